@@ -1,0 +1,60 @@
+// The pixels of a window that stay. Layers of their own have only top-level windows, children whose parent
+// belongs to another thread, and OpenGL views; every other window paints into the layer that holds it.
+//
+// A layer has a back image, which only the window's thread touches, and a front image, which the display
+// reads. The lock between them is held only while a changed rectangle is copied.
+#pragma once
+
+#include <cairo.h>
+
+#include <atomic>
+#include <cstdint>
+#include <mutex>
+#include <vector>
+
+#include "platform/gdi/Region.h"
+
+class CLayer {
+public:
+    // Sizes and rectangles are logical pixels; the images hold scale times as many in each direction.
+    CLayer(int width, int height, int scale);
+    ~CLayer();
+    CLayer(const CLayer&) = delete;
+    CLayer& operator=(const CLayer&) = delete;
+
+    int GetWidth() const { return m_width; }
+    int GetHeight() const { return m_height; }
+    int GetScale() const { return m_scale; }
+
+    // --- For the thread of the window ---
+    // Keeps the old pixels at the upper left.
+    void Resize(int width, int height);
+    // The image to draw into (CAIRO_FORMAT_RGB24, device scale set). Stays valid until the next Resize.
+    cairo_surface_t* GetBack() const { return m_back; }
+    // Remembers that a part of the back image has changed.
+    void MarkChanged(const RECT& rect);
+    void MarkChanged(const CRegion& region);
+    // Brings the changed parts to the front image and wakes the display. Cheap when nothing has changed.
+    void Publish();
+    // An OpenGL view hands over a whole picture: width x height device pixels of 4 bytes (B, G, R, unused), bottom
+    // row first. The vector comes back as a spare one to read the next picture into.
+    void ExchangePicture(std::vector<uint32_t>& pixels, int deviceWidth, int deviceHeight);
+
+    // --- For the display thread ---
+    // Copies a rectangle (device pixels of this layer) to target, whose rows are stride pixels apart.
+    void CopyFront(const RECT& deviceRect, uint32_t* target, int stride) const;
+    // Takes the parts that were published since the last call.
+    CRegion TakeChanges();
+
+private:
+    int m_width, m_height;
+    const int m_scale;
+    cairo_surface_t* m_back = nullptr;
+    CRegion m_changed;
+
+    mutable std::mutex m_frontLock;
+    std::vector<uint32_t> m_front;
+    int m_frontWidth = 0, m_frontHeight = 0;
+    bool m_frontBottomUp = false;
+    CRegion m_published;
+};
