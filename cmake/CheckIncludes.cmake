@@ -1,4 +1,5 @@
 # Stops the build when a file includes from a room above its own.
+cmake_policy(VERSION 3.25)
 set(libs_order foundation geometry store support conversion display)
 set(faults "")
 
