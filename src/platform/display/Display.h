@@ -1,6 +1,6 @@
-// Shows the top-level windows and reads the devices. One display thread per process; where there is a display,
-// each top-level window is one X11 window, else the desktop exists in memory only. All calls may come from any
-// thread and return at once, except where said otherwise.
+// Shows the top-level windows and reads the devices. One display thread per process; where there is a
+// display, each top-level window is one X11 window, else the desktop exists in memory only. All calls may
+// come from any thread and return at once, except where said otherwise.
 #pragma once
 
 #include <cairo.h>
@@ -33,9 +33,10 @@ void ForeignFocusTaken(HWND topLevel);
 // --- For tests and for runs without a display ---
 // True when there is no display: everything works, and pictures are taken with CaptureWindow.
 bool IsDisplayInMemory();
-// Chooses the kind before the first window is made. The environment variable VIEWER_DISPLAY=memory does the same;
-// VIEWER_SCALE sets the scale.
+// Chooses the kind before the first window is made. The environment variable VIEWER_DISPLAY=memory does the
+// same; VIEWER_SCALE sets the scale.
 void UseMemoryDisplay(int width, int height, int scale);
-// The pixels of the whole window as a person sees them. The caller destroys the surface; null when it is gone.
+// The pixels of the whole window as a person sees them. The caller destroys the surface; null when it is
+// gone.
 cairo_surface_t* CaptureWindow(HWND topLevel);
 bool SaveWindowPicture(HWND topLevel, const std::wstring& path);

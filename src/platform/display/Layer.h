@@ -36,8 +36,8 @@ public:
     void MarkChanged(const CRegion& region);
     // Brings the changed parts to the front image and wakes the display. Cheap when nothing has changed.
     void Publish();
-    // An OpenGL view hands over a whole picture: width x height device pixels of 4 bytes (B, G, R, unused), bottom
-    // row first. The vector comes back as a spare one to read the next picture into.
+    // An OpenGL view hands over a whole picture: width x height device pixels of 4 bytes (B, G, R, unused),
+    // bottom row first. The vector comes back as a spare one to read the next picture into.
     void ExchangePicture(std::vector<uint32_t>& pixels, int deviceWidth, int deviceHeight);
 
     // --- For the display thread ---
@@ -45,12 +45,17 @@ public:
     void CopyFront(const RECT& deviceRect, uint32_t* target, int stride) const;
     // Takes the parts that were published since the last call.
     CRegion TakeChanges();
+    // Called on the publishing thread whenever any layer has a new picture. It must return at once.
+    static void SetPublishListener(void (*listener)());
 
 private:
+    void AddPublished(const CRegion& region);
+
     int m_width, m_height;
     const int m_scale;
     cairo_surface_t* m_back = nullptr;
     CRegion m_changed;
+    bool m_resized = false;  // since the last Publish
 
     mutable std::mutex m_frontLock;
     std::vector<uint32_t> m_front;

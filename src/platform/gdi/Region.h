@@ -54,6 +54,7 @@ public:
         cairo_region_get_extents(m_region, &r);
         return {r.x, r.y, r.x + r.width, r.y + r.height};
     }
+    size_t GetRectCount() const { return static_cast<size_t>(cairo_region_num_rectangles(m_region)); }
     std::vector<RECT> GetRects() const {
         std::vector<RECT> rects(cairo_region_num_rectangles(m_region));
         for (size_t i = 0; i < rects.size(); ++i) {

@@ -1,9 +1,10 @@
-// What the display asks the window tree, and the input that it hands in. Implemented by the window tree; called by
-// the display thread, and by tests that feed input. Nothing here waits for a window's thread.
+// What the display asks the window tree, and the input that it hands in. Implemented by the window tree;
+// called by the display thread, and by tests that feed input. Nothing here waits for a window's thread.
 // Points and rectangles are logical pixels of the desktop unless said otherwise.
 #pragma once
 
 #include <memory>
+#include <string>
 #include <vector>
 
 #include "platform/display/Layer.h"
@@ -26,6 +27,28 @@ struct CTopLevelPicture {
 bool CollectTopLevelPicture(HWND window, CTopLevelPicture* out);
 // The visible top-level windows, topmost first.
 std::vector<HWND> CollectTopLevelWindows();
+
+// What the window manager of the desktop is told about a top-level window. It draws the title bar and the
+// frame, so the pixels and the rectangle of a top-level window begin below the title.
+struct CTopLevelTraits {
+    RECT rect;
+    std::wstring title;
+    HWND owner = nullptr;  // the top-level window that this one stays above
+    DWORD style = 0, exStyle = 0;
+    HICON icon = nullptr;
+    bool visible = false, minimised = false, maximised = false;
+    bool passing =
+        false;  // menus, tooltips, lists of combo boxes: no frame, no place in the task bar, no focus
+    bool modal = false;          // blocks its owner
+    SIZE smallest{}, largest{};  // what a person may resize it to; 0 for no limit
+};
+// False when the window is gone. Hidden windows answer too.
+bool GetTopLevelTraits(HWND window, CTopLevelTraits* out);
+
+// An OpenGL view needs a picture of its own. Gives the window a layer that covers its client area and follows
+// its size, in the place of its part of the layer above; the same one at each call. Called on the window's
+// thread, by SetPixelFormat and wglMakeCurrent. Null for a dead window.
+std::shared_ptr<CLayer> GetOpenGlLayer(HWND window);
 
 // Input of the devices. The window tree finds the window, and puts the message into the queue of its thread.
 enum class EPointerButton { Left, Right, Middle };
