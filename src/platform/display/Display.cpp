@@ -1,0 +1,158 @@
+#include "platform/display/Display.h"
+
+#include <algorithm>
+#include <atomic>
+#include <cstdlib>
+#include <filesystem>
+#include <string_view>
+
+#include "platform/display/Composer.h"
+#include "platform/user/DisplaySource.h"
+
+namespace {
+
+// What is known of the desktop. Chosen once, at the first question.
+struct CDesktop {
+    int width = 1920, height = 1080;  // logical pixels
+    int scale = 1;
+};
+
+struct CMemoryDisplay {
+    bool chosen = false;
+    CDesktop desktop;
+};
+
+CMemoryDisplay& GetMemoryChoice() {
+    static CMemoryDisplay choice;
+    return choice;
+}
+
+int ReadScaleSetting() {
+    const char* text = std::getenv("VIEWER_SCALE");
+    return text ? std::clamp(std::atoi(text), 1, 4) : 0;
+}
+
+const CDesktop& GetDesktop() {
+    static const CDesktop desktop = [] {
+        CDesktop found = GetMemoryChoice().desktop;
+        if (!GetMemoryChoice().chosen && ReadScaleSetting())
+            found.scale = ReadScaleSetting();
+        return found;
+    }();
+    return desktop;
+}
+
+std::atomic<uint64_t> pointerPosition{0};
+
+cairo_surface_t* CreatePicture(int width, int height) {
+    return cairo_image_surface_create(CAIRO_FORMAT_RGB24, width * GetDisplayScale(),
+                                      height * GetDisplayScale());
+}
+
+// Draws one window into a picture whose corner lies at (left, top) of the window.
+void DrawWindow(const CTopLevelPicture& picture, int left, int top, cairo_surface_t* surface) {
+    const int scale = GetDisplayScale();
+    CTopLevelPicture moved = picture;
+    for (CLayerPlace& place : moved.layers) {
+        place.origin.x -= left;
+        place.origin.y -= top;
+        place.visible.Offset(-left, -top);
+    }
+    for (RECT& mark : moved.inverted)
+        mark = {mark.left - left, mark.top - top, mark.right - left, mark.bottom - top};
+    cairo_surface_flush(surface);
+    const CPixelView view{reinterpret_cast<uint32_t*>(cairo_image_surface_get_data(surface)),
+                          cairo_image_surface_get_width(surface), cairo_image_surface_get_height(surface),
+                          cairo_image_surface_get_stride(surface) / 4};
+    if (view.pixels)
+        ComposePicture(moved, scale, CRegion(RECT{0, 0, view.width / scale, view.height / scale}), view);
+    cairo_surface_mark_dirty(surface);
+}
+
+bool WritePicture(cairo_surface_t* surface, const std::wstring& path) {
+    if (!surface)
+        return false;
+    std::string name = std::filesystem::path(path).string();
+    std::replace(name.begin(), name.end(), '\\', '/');
+    const bool written = cairo_surface_write_to_png(surface, name.c_str()) == CAIRO_STATUS_SUCCESS;
+    cairo_surface_destroy(surface);
+    return written;
+}
+
+}  // namespace
+
+int GetDisplayScale() {
+    return GetDesktop().scale;
+}
+
+RECT GetDesktopRect() {
+    return {0, 0, GetDesktop().width, GetDesktop().height};
+}
+
+RECT GetDesktopWorkArea() {
+    return GetDesktopRect();
+}
+
+bool IsDisplayInMemory() {
+    return true;
+}
+
+void UseMemoryDisplay(int width, int height, int scale) {
+    GetMemoryChoice() = {true, {width, height, scale}};
+}
+
+void DisplayWindowChanged(HWND topLevel) {}
+
+void DisplayWindowDestroyed(HWND topLevel) {}
+
+void DisplayActivateWindow(HWND topLevel) {}
+
+void DisplayPictureChanged(HWND topLevel) {}
+
+void DisplaySetCursor(HCURSOR cursor) {}
+
+void DisplaySetCapture(HWND topLevel) {}
+
+POINT GetPointerPosition() {
+    const uint64_t packed = pointerPosition;
+    return {static_cast<LONG>(packed >> 32), static_cast<LONG>(packed)};
+}
+
+void SetPointerPosition(POINT desktop) {
+    pointerPosition = uint64_t(static_cast<uint32_t>(desktop.x)) << 32 | static_cast<uint32_t>(desktop.y);
+}
+
+bool AttachForeignWindow(HWND topLevel, uint32_t x11Window) {
+    return false;
+}
+
+void ForeignFocusTaken(HWND topLevel) {}
+
+cairo_surface_t* CaptureWindow(HWND topLevel) {
+    CTopLevelPicture picture;
+    if (!CollectTopLevelPicture(topLevel, &picture))
+        return nullptr;
+    cairo_surface_t* surface =
+        CreatePicture(picture.rect.right - picture.rect.left, picture.rect.bottom - picture.rect.top);
+    DrawWindow(picture, 0, 0, surface);
+    return surface;
+}
+
+cairo_surface_t* CaptureDesktop(const RECT& part) {
+    cairo_surface_t* surface = CreatePicture(part.right - part.left, part.bottom - part.top);
+    const std::vector<HWND> windows = CollectTopLevelWindows();
+    for (auto window = windows.rbegin(); window != windows.rend(); ++window) {
+        CTopLevelPicture picture;
+        if (CollectTopLevelPicture(*window, &picture))
+            DrawWindow(picture, part.left - picture.rect.left, part.top - picture.rect.top, surface);
+    }
+    return surface;
+}
+
+bool SaveWindowPicture(HWND topLevel, const std::wstring& path) {
+    return WritePicture(CaptureWindow(topLevel), path);
+}
+
+bool SaveDesktopPicture(const RECT& part, const std::wstring& path) {
+    return WritePicture(CaptureDesktop(part), path);
+}
