@@ -3,43 +3,45 @@
 #include <algorithm>
 #include <atomic>
 #include <cstdlib>
-#include <filesystem>
 #include <string_view>
 
 #include "platform/display/Composer.h"
+#include "platform/display/X11Display.h"
+#include "platform/kernel/Utf8.h"
 #include "platform/user/DisplaySource.h"
 
 namespace {
 
-// What is known of the desktop. Chosen once, at the first question.
-struct CDesktop {
+struct CMemoryDesktop {
+    bool isChosen = false;
     int width = 1920, height = 1080;  // logical pixels
     int scale = 1;
 };
-
-struct CMemoryDisplay {
-    bool chosen = false;
-    CDesktop desktop;
-};
-
-CMemoryDisplay& GetMemoryChoice() {
-    static CMemoryDisplay choice;
-    return choice;
-}
+CMemoryDesktop memoryDesktop;
 
 int ReadScaleSetting() {
     const char* text = std::getenv("VIEWER_SCALE");
     return text ? std::clamp(std::atoi(text), 1, 4) : 0;
 }
 
-const CDesktop& GetDesktop() {
-    static const CDesktop desktop = [] {
-        CDesktop found = GetMemoryChoice().desktop;
-        if (!GetMemoryChoice().chosen && ReadScaleSetting())
-            found.scale = ReadScaleSetting();
+// Null when the desktop exists in memory only. Found out at the first question.
+CX11Display* GetScreen() {
+    static const std::unique_ptr<CX11Display> screen = []() -> std::unique_ptr<CX11Display> {
+        const char* wanted = std::getenv("VIEWER_DISPLAY");
+        const int scale = ReadScaleSetting();
+        if (!memoryDesktop.isChosen && scale)
+            memoryDesktop.scale = scale;
+        if (memoryDesktop.isChosen || (wanted && std::string_view(wanted) == "memory"))
+            return nullptr;
+        std::unique_ptr<CX11Display> found = CX11Display::Start(scale);
+        if (found)
+            CLayer::SetPublishListener([] {
+                if (CX11Display* display = GetScreen())  // null again when the process ends
+                    display->Wake();
+            });
         return found;
     }();
-    return desktop;
+    return screen.get();
 }
 
 std::atomic<uint64_t> pointerPosition{0};
@@ -72,7 +74,7 @@ void DrawWindow(const CTopLevelPicture& picture, int left, int top, cairo_surfac
 bool WritePicture(cairo_surface_t* surface, const std::wstring& path) {
     if (!surface)
         return false;
-    std::string name = std::filesystem::path(path).string();
+    std::string name = ToUtf8(path);
     std::replace(name.begin(), name.end(), '\\', '/');
     const bool written = cairo_surface_write_to_png(surface, name.c_str()) == CAIRO_STATUS_SUCCESS;
     cairo_surface_destroy(surface);
@@ -82,36 +84,57 @@ bool WritePicture(cairo_surface_t* surface, const std::wstring& path) {
 }  // namespace
 
 int GetDisplayScale() {
-    return GetDesktop().scale;
+    const CX11Display* screen = GetScreen();
+    return screen ? screen->GetScale() : memoryDesktop.scale;
 }
 
 RECT GetDesktopRect() {
-    return {0, 0, GetDesktop().width, GetDesktop().height};
+    const CX11Display* screen = GetScreen();
+    return screen ? screen->GetDesktopRect() : RECT{0, 0, memoryDesktop.width, memoryDesktop.height};
 }
 
 RECT GetDesktopWorkArea() {
-    return GetDesktopRect();
+    const CX11Display* screen = GetScreen();
+    return screen ? screen->GetWorkArea() : GetDesktopRect();
 }
 
 bool IsDisplayInMemory() {
-    return true;
+    return !GetScreen();
 }
 
 void UseMemoryDisplay(int width, int height, int scale) {
-    GetMemoryChoice() = {true, {width, height, scale}};
+    memoryDesktop = {true, width, height, scale};
 }
 
-void DisplayWindowChanged(HWND topLevel) {}
+void DisplayWindowChanged(HWND topLevel) {
+    if (CX11Display* screen = GetScreen())
+        screen->WindowChanged(topLevel);
+}
 
-void DisplayWindowDestroyed(HWND topLevel) {}
+void DisplayWindowDestroyed(HWND topLevel) {
+    if (CX11Display* screen = GetScreen())
+        screen->WindowDestroyed(topLevel);
+}
 
-void DisplayActivateWindow(HWND topLevel) {}
+void DisplayActivateWindow(HWND topLevel) {
+    if (CX11Display* screen = GetScreen())
+        screen->ActivateWindow(topLevel);
+}
 
-void DisplayPictureChanged(HWND topLevel) {}
+void DisplayPictureChanged(HWND topLevel) {
+    if (CX11Display* screen = GetScreen())
+        screen->PictureChanged(topLevel);
+}
 
-void DisplaySetCursor(HCURSOR cursor) {}
+void DisplaySetCursor(HCURSOR cursor) {
+    if (CX11Display* screen = GetScreen())
+        screen->SetCursor(cursor);
+}
 
-void DisplaySetCapture(HWND topLevel) {}
+void DisplaySetCapture(HWND topLevel) {
+    if (CX11Display* screen = GetScreen())
+        screen->SetCapture(topLevel);
+}
 
 POINT GetPointerPosition() {
     const uint64_t packed = pointerPosition;
@@ -123,10 +146,14 @@ void SetPointerPosition(POINT desktop) {
 }
 
 bool AttachForeignWindow(HWND topLevel, uint32_t x11Window) {
-    return false;
+    CX11Display* screen = GetScreen();
+    return screen && screen->AttachForeignWindow(topLevel, x11Window);
 }
 
-void ForeignFocusTaken(HWND topLevel) {}
+void ForeignFocusTaken(HWND topLevel) {
+    if (CX11Display* screen = GetScreen())
+        screen->ForeignFocusTaken(topLevel);
+}
 
 cairo_surface_t* CaptureWindow(HWND topLevel) {
     CTopLevelPicture picture;

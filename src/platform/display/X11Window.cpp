@@ -1,0 +1,492 @@
+#include "platform/display/X11Window.h"
+
+#include <unistd.h>
+
+#include <algorithm>
+#include <cmath>
+
+#include "platform/display/Display.h"
+#include "platform/gdi/IconImage.h"
+#include "platform/kernel/Utf8.h"
+
+namespace {
+
+constexpr DWORD kThickFrame = 0x40000, kCaption = 0xC00000, kToolWindow = 0x80, kTopMost = 0x8;
+constexpr uint32_t kFaceColour = 0x00F4F5F7;  // where a window has grown and nothing is drawn yet
+// A window appears with its first picture, or without one when that takes too long.
+constexpr auto kLongestWaitForPicture = std::chrono::milliseconds(60);
+// Hosts often take the keyboard back right after a click into a window that is not theirs.
+constexpr auto kFocusFight = std::chrono::milliseconds(300);
+
+constexpr uint32_t kEvents =
+    XCB_EVENT_MASK_EXPOSURE | XCB_EVENT_MASK_STRUCTURE_NOTIFY | XCB_EVENT_MASK_FOCUS_CHANGE |
+    XCB_EVENT_MASK_PROPERTY_CHANGE | XCB_EVENT_MASK_KEY_PRESS | XCB_EVENT_MASK_KEY_RELEASE |
+    XCB_EVENT_MASK_BUTTON_PRESS | XCB_EVENT_MASK_BUTTON_RELEASE | XCB_EVENT_MASK_POINTER_MOTION |
+    XCB_EVENT_MASK_ENTER_WINDOW | XCB_EVENT_MASK_LEAVE_WINDOW;
+
+bool IsSame(const RECT& a, const RECT& b) {
+    return a.left == b.left && a.top == b.top && a.right == b.right && a.bottom == b.bottom;
+}
+
+}  // namespace
+
+CX11Window::CX11Window(CX11Connection& connection, int scale, HWND window)
+    : m_connection(connection), m_scale(scale), m_handle(window), m_pixels(connection) {}
+
+CX11Window::~CX11Window() {
+    Destroy();
+}
+
+void CX11Window::Create(xcb_window_t parent) {
+    const RECT& rect = m_traits.rect;
+    m_x = m_host ? 0 : rect.left * m_scale;
+    m_y = m_host ? 0 : rect.top * m_scale;
+    m_width = std::max<int>((rect.right - rect.left) * m_scale, 1);
+    m_height = std::max<int>((rect.bottom - rect.top) * m_scale, 1);
+    m_id = xcb_generate_id(m_connection);
+    // Border and colours are always given: a host whose window has transparency refuses ours otherwise.
+    const uint32_t values[] = {kFaceColour,      0,       XCB_GRAVITY_NORTH_WEST,
+                               m_traits.passing, kEvents, m_connection.GetColormap()};
+    xcb_create_window(m_connection, m_connection.GetDepth(), m_id, parent, static_cast<int16_t>(m_x),
+                      static_cast<int16_t>(m_y), static_cast<uint16_t>(m_width),
+                      static_cast<uint16_t>(m_height), 0, XCB_WINDOW_CLASS_INPUT_OUTPUT,
+                      m_connection.GetVisual(),
+                      XCB_CW_BACK_PIXEL | XCB_CW_BORDER_PIXEL | XCB_CW_BIT_GRAVITY |
+                          XCB_CW_OVERRIDE_REDIRECT | XCB_CW_EVENT_MASK | XCB_CW_COLORMAP,
+                      values);
+    m_context = xcb_generate_id(m_connection);
+    const uint32_t quiet = 0;  // no event for each copy
+    xcb_create_gc(m_connection, m_context, m_id, XCB_GC_GRAPHICS_EXPOSURES, &quiet);
+    m_exposed.Clear();
+    m_damage.Add(RECT{0, 0, rect.right - rect.left, rect.bottom - rect.top});
+}
+
+void CX11Window::Destroy() {
+    if (m_id) {
+        xcb_free_gc(m_connection, m_context);
+        xcb_destroy_window(m_connection, m_id);
+    }
+    m_id = 0;
+    m_isMapped = m_wantsMap = false;
+}
+
+// --- What the window tree changes ---
+
+void CX11Window::Update(const CTopLevelTraits& traits, xcb_window_t owner) {
+    const CTopLevelTraits before = std::exchange(m_traits, traits);
+    const bool isNew = !m_id;
+    if (isNew) {
+        if (!traits.visible || m_isLost)
+            return;
+        Create(m_connection.GetRoot());
+        SetInitialState();
+    }
+    if (isNew || traits.title != before.title)
+        SetTitle();
+    if (!m_host) {
+        if (isNew || traits.style != before.style || traits.exStyle != before.exStyle ||
+            traits.owner != before.owner || traits.modal != before.modal)
+            SetKind(owner);
+        if (isNew || traits.icon != before.icon)
+            SetIcon();
+        if (!isNew && !IsSame(traits.rect, before.rect) && !TakeFed(traits.rect))
+            Configure(traits.rect);
+        if (isNew || traits.smallest.cx != before.smallest.cx || traits.smallest.cy != before.smallest.cy ||
+            traits.largest.cx != before.largest.cx || traits.largest.cy != before.largest.cy)
+            SetSizeLimits(isNew);
+        if (!isNew)
+            RequestStateChanges(before);
+    }
+    if (traits.visible && !m_isMapped && !m_wantsMap) {
+        m_wantsMap = true;
+        m_shownAt = Clock::now();
+        m_isStale = true;
+    } else if (!traits.visible && (m_isMapped || m_wantsMap)) {
+        Unmap();
+    }
+}
+
+void CX11Window::Configure(const RECT& rect) {
+    const int x = rect.left * m_scale, y = rect.top * m_scale;
+    const int width = std::max<int>((rect.right - rect.left) * m_scale, 1);
+    const int height = std::max<int>((rect.bottom - rect.top) * m_scale, 1);
+    if (x == m_x && y == m_y && width == m_width && height == m_height)
+        return;
+    m_x = x;
+    m_y = y;
+    m_width = width;
+    m_height = height;
+    SetSizeLimits(true);
+    const uint32_t values[] = {static_cast<uint32_t>(x), static_cast<uint32_t>(y),
+                               static_cast<uint32_t>(width), static_cast<uint32_t>(height)};
+    m_lastConfigure = xcb_configure_window(m_connection, m_id,
+                                           XCB_CONFIG_WINDOW_X | XCB_CONFIG_WINDOW_Y |
+                                               XCB_CONFIG_WINDOW_WIDTH | XCB_CONFIG_WINDOW_HEIGHT,
+                                           values)
+                          .sequence;
+    m_isStale = true;
+}
+
+void CX11Window::SetTitle() {
+    const std::string title = ToUtf8(m_traits.title);
+    m_connection.SetText(m_id, "_NET_WM_NAME", "UTF8_STRING", title);
+    m_connection.SetText(m_id, "WM_NAME", "UTF8_STRING", title);
+}
+
+void CX11Window::SetKind(xcb_window_t owner) {
+    const bool hasCaption = (m_traits.style & kCaption) == kCaption;
+    const bool isResizable = m_traits.style & kThickFrame;
+    const char* kind = "_NET_WM_WINDOW_TYPE_NORMAL";
+    if (m_traits.passing)
+        kind = "_NET_WM_WINDOW_TYPE_POPUP_MENU";
+    else if (m_traits.exStyle & kToolWindow)
+        kind = "_NET_WM_WINDOW_TYPE_UTILITY";
+    else if (m_traits.owner)
+        kind = "_NET_WM_WINDOW_TYPE_DIALOG";
+    m_connection.SetAtoms(m_id, "_NET_WM_WINDOW_TYPE", {kind});
+    m_connection.SetAtoms(m_id, "WM_PROTOCOLS", {"WM_DELETE_WINDOW", "_NET_WM_PING"});
+    m_connection.SetNumbers(m_id, "_NET_WM_PID", "CARDINAL", {static_cast<uint32_t>(getpid())});
+    m_connection.SetText(m_id, "WM_CLASS", "STRING", std::string_view("viewer\0Viewer\0", 14));
+    // Input and initial state: takes the keyboard, and starts as a normal window.
+    m_connection.SetNumbers(m_id, "WM_HINTS", "WM_HINTS",
+                            {3, 1, m_traits.minimised ? 3u : 1u, 0, 0, 0, 0, 0, 0});
+    if (owner)
+        m_connection.SetNumbers(m_id, "WM_TRANSIENT_FOR", "WINDOW", {owner});
+    // Functions: resize 2, move 4, minimise 8, maximise 16, close 32. Decorations: all, or none.
+    constexpr uint32_t fixed = 4 | 8 | 32, resizable = fixed | 2 | 16;
+    m_connection.SetNumbers(m_id, "_MOTIF_WM_HINTS", "_MOTIF_WM_HINTS",
+                            {3, isResizable ? resizable : fixed, hasCaption ? 1u : 0u, 0, 0});
+}
+
+// WM_NORMAL_HINTS: which fields hold something, and the fields.
+void CX11Window::SetSizeLimits(bool isPlaced) {
+    enum : uint32_t { UserPosition = 1, Position = 4, Size = 8, Smallest = 16, Largest = 32, Gravity = 512 };
+    std::vector<uint32_t> hints(18);
+    hints[0] = Size | Gravity;
+    if (isPlaced)
+        hints[0] |= m_traits.owner ? Position | UserPosition : Position;
+    hints[1] = static_cast<uint32_t>(m_x);
+    hints[2] = static_cast<uint32_t>(m_y);
+    hints[3] = static_cast<uint32_t>(m_width);
+    hints[4] = static_cast<uint32_t>(m_height);
+    SIZE smallest = m_traits.smallest, largest = m_traits.largest;
+    const LONG width = m_traits.rect.right - m_traits.rect.left,
+               height = m_traits.rect.bottom - m_traits.rect.top;
+    if (!(m_traits.style & kThickFrame) && !IsFullScreen(m_traits))
+        smallest = largest = {width, height};
+    if (smallest.cx > 0 && smallest.cy > 0) {
+        hints[0] |= Smallest;
+        hints[5] = static_cast<uint32_t>(smallest.cx * m_scale);
+        hints[6] = static_cast<uint32_t>(smallest.cy * m_scale);
+    }
+    if (largest.cx > 0 && largest.cy > 0) {
+        hints[0] |= Largest;
+        hints[7] = static_cast<uint32_t>(largest.cx * m_scale);
+        hints[8] = static_cast<uint32_t>(largest.cy * m_scale);
+    }
+    hints[17] = XCB_GRAVITY_STATIC;  // the place is that of the pixels, not of the frame around them
+    m_connection.SetNumbers(m_id, "WM_NORMAL_HINTS", "WM_SIZE_HINTS", hints);
+}
+
+void CX11Window::SetIcon() {
+    CIconImage image;
+    if (!m_traits.icon || !GetIconImage(m_traits.icon, 0, &image) || image.width <= 0 || image.height <= 0 ||
+        image.pixels.size() < size_t(image.width) * image.height)
+        return;
+    std::vector<uint32_t> values{static_cast<uint32_t>(image.width), static_cast<uint32_t>(image.height)};
+    for (const uint32_t pixel : image.pixels) {
+        const uint32_t alpha = pixel >> 24;
+        const auto plain = [pixel, alpha](int shift) {
+            return alpha ? std::min(((pixel >> shift) & 0xFF) * 255 / alpha, 255u) << shift : 0;
+        };
+        values.push_back(alpha << 24 | plain(16) | plain(8) | plain(0));
+    }
+    m_connection.SetNumbers(m_id, "_NET_WM_ICON", "CARDINAL", values);
+}
+
+bool CX11Window::IsFullScreen(const CTopLevelTraits& traits) const {
+    const RECT desktop = GetDesktopRect();
+    return !traits.passing && (traits.style & kCaption) != kCaption && traits.rect.left <= desktop.left &&
+           traits.rect.top <= desktop.top && traits.rect.right >= desktop.right &&
+           traits.rect.bottom >= desktop.bottom;
+}
+
+void CX11Window::SetInitialState() {
+    std::vector<const char*> states;
+    if (m_traits.maximised) {
+        states.push_back("_NET_WM_STATE_MAXIMIZED_HORZ");
+        states.push_back("_NET_WM_STATE_MAXIMIZED_VERT");
+    }
+    if (IsFullScreen(m_traits))
+        states.push_back("_NET_WM_STATE_FULLSCREEN");
+    if (m_traits.exStyle & kTopMost)
+        states.push_back("_NET_WM_STATE_ABOVE");
+    if (m_traits.modal)
+        states.push_back("_NET_WM_STATE_MODAL");
+    if (m_traits.exStyle & kToolWindow)
+        states.push_back("_NET_WM_STATE_SKIP_TASKBAR");
+    m_isMaximised = m_traits.maximised;
+    m_isMinimised = m_traits.minimised;
+    m_connection.SetAtoms(m_id, "_NET_WM_STATE", states);
+}
+
+void CX11Window::RequestState(bool add, const char* first, const char* second) {
+    m_connection.SendToManager(
+        m_id, "_NET_WM_STATE",
+        {add, m_connection.GetAtom(first), second ? m_connection.GetAtom(second) : xcb_atom_t{0}, 1});
+}
+
+// What differs from the tree's own last record is the program's wish; what equals the server's record came
+// from there.
+void CX11Window::RequestStateChanges(const CTopLevelTraits& before) {
+    if (m_traits.maximised != before.maximised && m_traits.maximised != m_isMaximised)
+        RequestState(m_traits.maximised, "_NET_WM_STATE_MAXIMIZED_HORZ", "_NET_WM_STATE_MAXIMIZED_VERT");
+    if (IsFullScreen(m_traits) != IsFullScreen(before))
+        RequestState(IsFullScreen(m_traits), "_NET_WM_STATE_FULLSCREEN");
+    if (m_traits.modal != before.modal)
+        RequestState(m_traits.modal, "_NET_WM_STATE_MODAL");
+    if ((m_traits.exStyle ^ before.exStyle) & kTopMost)
+        RequestState(m_traits.exStyle & kTopMost, "_NET_WM_STATE_ABOVE");
+    if (m_traits.minimised != before.minimised && m_traits.minimised != m_isMinimised) {
+        if (m_traits.minimised)
+            m_connection.SendToManager(m_id, "WM_CHANGE_STATE", {3});
+        else
+            xcb_map_window(m_connection, m_id);
+    }
+}
+
+void CX11Window::Map() {
+    m_wantsMap = false;
+    m_isMapped = true;
+    if (m_traits.passing || !m_connection.HasWindowManager()) {
+        const uint32_t above = XCB_STACK_MODE_ABOVE;
+        xcb_configure_window(m_connection, m_id, XCB_CONFIG_WINDOW_STACK_MODE, &above);
+    }
+    xcb_map_window(m_connection, m_id);
+}
+
+void CX11Window::Unmap() {
+    m_isMapped = m_wantsMap = m_wantsFocus = false;
+    xcb_unmap_window(m_connection, m_id);
+    if (m_host || m_traits.passing)
+        return;
+    // The window manager lets go of a window only when it hears of it twice.
+    xcb_unmap_notify_event_t event{};
+    event.response_type = XCB_UNMAP_NOTIFY;
+    event.event = m_connection.GetRoot();
+    event.window = m_id;
+    xcb_send_event(m_connection, 0, m_connection.GetRoot(),
+                   XCB_EVENT_MASK_SUBSTRUCTURE_NOTIFY | XCB_EVENT_MASK_SUBSTRUCTURE_REDIRECT,
+                   reinterpret_cast<const char*>(&event));
+}
+
+void CX11Window::Activate(xcb_timestamp_t time, bool hasManager) {
+    if (!m_id || m_traits.passing)
+        return;
+    if (!m_isMapped) {
+        m_wantsFocus = true;
+        return;
+    }
+    if (hasManager && !m_host) {
+        m_connection.SendToManager(m_id, "_NET_ACTIVE_WINDOW", {1, time, 0});
+        return;
+    }
+    if (!m_host) {
+        const uint32_t above = XCB_STACK_MODE_ABOVE;
+        xcb_configure_window(m_connection, m_id, XCB_CONFIG_WINDOW_STACK_MODE, &above);
+    }
+    xcb_set_input_focus(m_connection, XCB_INPUT_FOCUS_PARENT, m_id, XCB_CURRENT_TIME);
+    m_focusedAt = Clock::now();
+}
+
+// --- The picture ---
+
+bool CX11Window::ShowPicture() {
+    if (!m_id)
+        return true;
+    if (m_isStale) {
+        CTopLevelPicture next;
+        if (!CollectTopLevelPicture(m_handle, &next))
+            return true;
+        m_damage.Add(FindMovedParts(m_picture, next));
+        m_picture = std::move(next);
+        m_isStale = false;
+    }
+    const CRegion published = TakePictureChanges(m_picture);
+    m_damage.Add(published);
+    if (m_wantsMap) {
+        if (published.IsEmpty() && Clock::now() < m_shownAt + kLongestWaitForPicture)
+            return true;
+        Map();
+    }
+    if (m_damage.IsEmpty() && m_exposed.IsEmpty())
+        return true;
+    if (m_pixels.IsBusy())
+        return false;
+    const RECT& rect = m_picture.rect;
+    if (m_pixels.Resize((rect.right - rect.left) * m_scale, (rect.bottom - rect.top) * m_scale))
+        m_damage.Add(RECT{0, 0, rect.right - rect.left, rect.bottom - rect.top});
+    ComposePicture(m_picture, m_scale, m_damage, m_pixels.GetView());
+    CRegion parts = std::exchange(m_exposed, CRegion());
+    for (const RECT& part : m_damage.GetRects())
+        parts.Add(RECT{part.left * m_scale, part.top * m_scale, part.right * m_scale, part.bottom * m_scale});
+    m_damage.Clear();
+    m_pixels.Send(m_id, m_context, parts);
+    return true;
+}
+
+void CX11Window::HandleExpose(const xcb_expose_event_t& event) {
+    m_exposed.Add(RECT{event.x, event.y, event.x + event.width, event.y + event.height});
+}
+
+void CX11Window::HandlePictureRead(xcb_shm_seg_t segment) {
+    if (m_pixels.OwnsSegment(segment))
+        m_pixels.SetRead();
+}
+
+// --- What the server and the window manager change ---
+
+void CX11Window::HandleMapped(bool isMapped) {
+    if (isMapped && m_wantsFocus) {
+        m_wantsFocus = false;
+        Activate(XCB_CURRENT_TIME, m_connection.HasWindowManager());
+    }
+}
+
+bool CX11Window::HandleDestroyed() {
+    m_id = 0;
+    m_isMapped = m_wantsMap = false;
+    return !std::exchange(m_isLost, true);
+}
+
+void CX11Window::HandleConfigured(const xcb_configure_notify_event_t& event, uint32_t serial) {
+    // Sent before the server knew our own last wish.
+    if (static_cast<int32_t>(serial - m_lastConfigure) < 0)
+        return;
+    m_width = event.width;
+    m_height = event.height;
+    m_isPlacementOpen = true;
+}
+
+void CX11Window::FindOrigin() {
+    const CReply<xcb_translate_coordinates_reply_t> reply(xcb_translate_coordinates_reply(
+        m_connection, xcb_translate_coordinates(m_connection, m_id, m_connection.GetRoot(), 0, 0), nullptr));
+    if (!reply || (reply->dst_x == m_x && reply->dst_y == m_y))
+        return;
+    m_x = reply->dst_x;
+    m_y = reply->dst_y;
+    m_isPlacementOpen = true;
+}
+
+RECT CX11Window::GetLogicalRect() const {
+    const auto up = [this](int size) { return (size + m_scale - 1) / m_scale; };
+    const LONG left = static_cast<LONG>(std::floor(double(m_x) / m_scale));
+    const LONG top = static_cast<LONG>(std::floor(double(m_y) / m_scale));
+    return {left, top, left + up(m_width), top + up(m_height)};
+}
+
+void CX11Window::FeedOpenPlacement() {
+    if (!m_isPlacementOpen || !m_id)
+        return;
+    FindOrigin();
+    m_isPlacementOpen = false;
+    const bool wasMaximised = m_isMaximised, wasMinimised = m_isMinimised;
+    if (!m_host && !m_traits.passing && m_connection.HasWindowManager()) {
+        const std::vector<uint32_t> states = m_connection.GetNumbers(m_id, "_NET_WM_STATE");
+        const auto has = [&](const char* name) {
+            return std::find(states.begin(), states.end(), m_connection.GetAtom(name)) != states.end();
+        };
+        m_isMaximised = has("_NET_WM_STATE_MAXIMIZED_HORZ") && has("_NET_WM_STATE_MAXIMIZED_VERT");
+        const std::vector<uint32_t> state = m_connection.GetNumbers(m_id, "WM_STATE");
+        m_isMinimised = !state.empty() && state[0] == 3;
+    }
+    const RECT rect = GetLogicalRect();
+    const RECT& known = m_fed.empty() ? m_traits.rect : m_fed.back();
+    if (IsSame(rect, known) && wasMaximised == m_isMaximised && wasMinimised == m_isMinimised)
+        return;
+    if (!IsSame(rect, m_traits.rect)) {
+        m_fed.push_back(rect);
+        if (m_fed.size() > 32)
+            m_fed.pop_front();
+    }
+    FeedPlacement(m_handle, rect, m_isMaximised, m_isMinimised);
+}
+
+// True when the tree has taken over a place that came from the server. Older ones are done with then, too.
+bool CX11Window::TakeFed(const RECT& rect) {
+    const auto found =
+        std::find_if(m_fed.begin(), m_fed.end(), [&rect](const RECT& fed) { return IsSame(fed, rect); });
+    if (found == m_fed.end()) {
+        m_fed.clear();
+        return false;
+    }
+    m_fed.erase(m_fed.begin(), found + 1);
+    return true;
+}
+
+void CX11Window::HandleFocus(bool hasFocus) {
+    if (!hasFocus && m_host && Clock::now() - m_focusedAt < kFocusFight) {
+        m_focusedAt = {};
+        xcb_set_input_focus(m_connection, XCB_INPUT_FOCUS_PARENT, m_id, XCB_CURRENT_TIME);
+        return;
+    }
+    FeedActivation(m_handle, hasFocus);
+}
+
+// --- Inside a window of another program ---
+
+bool CX11Window::AttachTo(xcb_window_t host) {
+    const CReply<xcb_get_geometry_reply_t> geometry(
+        xcb_get_geometry_reply(m_connection, xcb_get_geometry(m_connection, host), nullptr));
+    if (!geometry)
+        return false;
+    Destroy();
+    m_host = host;
+    // Its size, and its end: not every server takes our window away with it.
+    const uint32_t events = XCB_EVENT_MASK_STRUCTURE_NOTIFY;
+    xcb_change_window_attributes(m_connection, host, XCB_CW_EVENT_MASK, &events);
+    Create(host);
+    SetTitle();
+    HandleHostConfigured(geometry->width, geometry->height);
+    if (m_traits.visible) {
+        m_wantsMap = true;
+        m_shownAt = Clock::now();
+    }
+    m_isStale = true;
+    return true;
+}
+
+void CX11Window::HandleHostConfigured(int width, int height) {
+    if (!m_id)
+        return;
+    m_isPlacementOpen = true;  // it may have moved
+    if (width == m_width && height == m_height)
+        return;
+    m_width = width;
+    m_height = height;
+    const uint32_t values[] = {static_cast<uint32_t>(width), static_cast<uint32_t>(height)};
+    m_lastConfigure =
+        xcb_configure_window(m_connection, m_id, XCB_CONFIG_WINDOW_WIDTH | XCB_CONFIG_WINDOW_HEIGHT, values)
+            .sequence;
+}
+
+void CX11Window::ReturnFocusToHost() {
+    if (!m_host || !m_id)
+        return;
+    const CReply<xcb_get_input_focus_reply_t> focus(
+        xcb_get_input_focus_reply(m_connection, xcb_get_input_focus(m_connection), nullptr));
+    m_focusedAt = {};
+    if (!focus || focus->focus != m_id)
+        return;
+    // Programs read their keys at the window that the window manager knows.
+    xcb_window_t window = m_host;
+    for (;;) {
+        const CReply<xcb_query_tree_reply_t> tree(
+            xcb_query_tree_reply(m_connection, xcb_query_tree(m_connection, window), nullptr));
+        if (!tree || !tree->parent || tree->parent == tree->root ||
+            !m_connection.GetNumbers(window, "WM_STATE").empty())
+            break;
+        window = tree->parent;
+    }
+    xcb_set_input_focus(m_connection, XCB_INPUT_FOCUS_PARENT, window, XCB_CURRENT_TIME);
+}
