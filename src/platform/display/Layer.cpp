@@ -71,6 +71,8 @@ void CLayer::Resize(int width, int height) {
     m_height = height;
     m_changed.Intersect(RECT{0, 0, width, height});
     m_resized = true;
+    if (m_resizeListener)
+        m_resizeListener();
 }
 
 void CLayer::MarkChanged(const RECT& rect) {

@@ -9,6 +9,7 @@
 
 #include <atomic>
 #include <cstdint>
+#include <functional>
 #include <mutex>
 #include <vector>
 
@@ -29,6 +30,8 @@ public:
     // --- For the thread of the window ---
     // Keeps the old pixels at the upper left.
     void Resize(int width, int height);
+    // Called at the end of each Resize, on the same thread. An OpenGL view fits its buffers then.
+    void SetResizeListener(std::function<void()> listener) { m_resizeListener = std::move(listener); }
     // The image to draw into (CAIRO_FORMAT_RGB24, device scale set). Stays valid until the next Resize.
     cairo_surface_t* GetBack() const { return m_back; }
     // Remembers that a part of the back image has changed.
@@ -56,6 +59,7 @@ private:
     cairo_surface_t* m_back = nullptr;
     CRegion m_changed;
     bool m_resized = false;  // since the last Publish
+    std::function<void()> m_resizeListener;
 
     mutable std::mutex m_frontLock;
     std::vector<uint32_t> m_front;

@@ -386,12 +386,9 @@ void CX11Display::HandleEvent(const xcb_generic_event_t& event) {
         case XCB_DESTROY_NOTIFY: {
             const auto& destroyed = reinterpret_cast<const xcb_destroy_notify_event_t&>(event);
             for (const auto& window : m_windows)
-                if (destroyed.window &&
-                    (window->GetId() == destroyed.window || window->HasHost(destroyed.window))) {
-                    if (window->GetId() == destroyed.window)
-                        window->HandleDestroyed();
+                if ((window->GetId() == destroyed.window || window->HasHost(destroyed.window)) &&
+                    window->HandleDestroyed())
                     FeedCloseRequest(window->GetHandle());
-                }
             break;
         }
         case XCB_CLIENT_MESSAGE:

@@ -29,9 +29,9 @@ constexpr BYTE PFD_TYPE_RGBA = 0, PFD_TYPE_COLORINDEX = 1, PFD_MAIN_PLANE = 0;
 // where OpenGL cannot be used, or when the request asks for colour indices or stereo.
 int ChoosePixelFormat(HDC dc, const PIXELFORMATDESCRIPTOR* wanted);
 BOOL SetPixelFormat(HDC dc, int format, const PIXELFORMATDESCRIPTOR* description);
-int GetPixelFormat(HDC dc);
 // Answers the number of formats; the description may be null.
 int DescribePixelFormat(HDC dc, int format, UINT size, PIXELFORMATDESCRIPTOR* description);
+// The current context must draw into this window.
 BOOL SwapBuffers(HDC dc);
 
 HGLRC wglCreateContext(HDC dc);
@@ -43,6 +43,8 @@ HGLRC wglGetCurrentContext();
 HDC wglGetCurrentDC();
 // TRUE for two contexts of one thread, which share from the start; FALSE across threads.
 BOOL wglShareLists(HGLRC first, HGLRC second);
+// The framebuffer object that stands for the window in the current context; 0 without one.
+UINT GetWindowFramebuffer();
 // Null for a name that the driver does not know.
 using PROC = void (*)();
 PROC wglGetProcAddress(LPCSTR name);
