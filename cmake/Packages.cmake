@@ -4,7 +4,7 @@ find_package(PkgConfig REQUIRED)
 find_package(Threads REQUIRED)
 
 pkg_check_modules(DRAWING REQUIRED IMPORTED_TARGET cairo pangocairo gdk-pixbuf-2.0)
-pkg_check_modules(SCREEN REQUIRED IMPORTED_TARGET xcb xcb-shm xcb-randr xcb-render xcb-xfixes xcb-cursor xcb-xkb
+pkg_check_modules(SCREEN REQUIRED IMPORTED_TARGET xcb xcb-shm xcb-randr xcb-render xcb-sync xcb-xfixes xcb-cursor xcb-xkb
                   xkbcommon xkbcommon-x11)
 pkg_check_modules(OPENGL REQUIRED IMPORTED_TARGET egl gl)
 pkg_check_modules(XML REQUIRED IMPORTED_TARGET pugixml)

@@ -444,11 +444,13 @@ void CX11Display::HandleKey(const xcb_key_press_event_t& event, bool down) {
 }
 
 void CX11Display::HandleMessage(const xcb_client_message_event_t& event) {
-    const CX11Window* window = Find(event.window);
+    CX11Window* window = Find(event.window);
     if (!window || event.type != m_connection->GetAtom("WM_PROTOCOLS"))
         return;
     if (event.data.data32[0] == m_connection->GetAtom("WM_DELETE_WINDOW")) {
         FeedCloseRequest(window->GetHandle());
+    } else if (event.data.data32[0] == m_connection->GetAtom("_NET_WM_SYNC_REQUEST")) {
+        window->HandleSyncRequest({static_cast<int32_t>(event.data.data32[3]), event.data.data32[2]});
     } else if (event.data.data32[0] == m_connection->GetAtom("_NET_WM_PING")) {
         xcb_client_message_event_t answer = event;
         answer.response_type = XCB_CLIENT_MESSAGE;

@@ -11,6 +11,7 @@
 
 namespace {
 
+constexpr DWORD kMaximiseBox = 0x10000, kMinimiseBox = 0x20000;
 constexpr DWORD kThickFrame = 0x40000, kCaption = 0xC00000, kToolWindow = 0x80, kTopMost = 0x8;
 constexpr uint32_t kFaceColour = 0x00F4F5F7;  // where a window has grown and nothing is drawn yet
 // A window appears with its first picture, or without one when that takes too long.
@@ -57,6 +58,8 @@ void CX11Window::Create(xcb_window_t parent) {
     m_context = xcb_generate_id(m_connection);
     const uint32_t quiet = 0;  // no event for each copy
     xcb_create_gc(m_connection, m_context, m_id, XCB_GC_GRAPHICS_EXPOSURES, &quiet);
+    m_syncCounter = xcb_generate_id(m_connection);
+    xcb_sync_create_counter(m_connection, m_syncCounter, {});
     m_exposed.Clear();
     m_damage.Add(RECT{0, 0, rect.right - rect.left, rect.bottom - rect.top});
 }
@@ -64,6 +67,7 @@ void CX11Window::Create(xcb_window_t parent) {
 void CX11Window::Destroy() {
     if (m_id) {
         xcb_free_gc(m_connection, m_context);
+        xcb_sync_destroy_counter(m_connection, m_syncCounter);
         xcb_destroy_window(m_connection, m_id);
     }
     m_id = 0;
@@ -130,12 +134,12 @@ void CX11Window::Configure(const RECT& rect) {
 void CX11Window::SetTitle() {
     const std::string title = ToUtf8(m_traits.title);
     m_connection.SetText(m_id, "_NET_WM_NAME", "UTF8_STRING", title);
-    m_connection.SetText(m_id, "WM_NAME", "UTF8_STRING", title);
+    const bool isPlain = std::all_of(title.begin(), title.end(), [](char letter) { return letter >= ' '; });
+    m_connection.SetText(m_id, "WM_NAME", isPlain ? "STRING" : "UTF8_STRING", title);
 }
 
 void CX11Window::SetKind(xcb_window_t owner) {
     const bool hasCaption = (m_traits.style & kCaption) == kCaption;
-    const bool isResizable = m_traits.style & kThickFrame;
     const char* kind = "_NET_WM_WINDOW_TYPE_NORMAL";
     if (m_traits.passing)
         kind = "_NET_WM_WINDOW_TYPE_POPUP_MENU";
@@ -144,7 +148,8 @@ void CX11Window::SetKind(xcb_window_t owner) {
     else if (m_traits.owner)
         kind = "_NET_WM_WINDOW_TYPE_DIALOG";
     m_connection.SetAtoms(m_id, "_NET_WM_WINDOW_TYPE", {kind});
-    m_connection.SetAtoms(m_id, "WM_PROTOCOLS", {"WM_DELETE_WINDOW", "_NET_WM_PING"});
+    m_connection.SetAtoms(m_id, "WM_PROTOCOLS", {"WM_DELETE_WINDOW", "_NET_WM_PING", "_NET_WM_SYNC_REQUEST"});
+    m_connection.SetNumbers(m_id, "_NET_WM_SYNC_REQUEST_COUNTER", "CARDINAL", {m_syncCounter});
     m_connection.SetNumbers(m_id, "_NET_WM_PID", "CARDINAL", {static_cast<uint32_t>(getpid())});
     m_connection.SetText(m_id, "WM_CLASS", "STRING", std::string_view("viewer\0Viewer\0", 14));
     // Input and initial state: takes the keyboard, and starts as a normal window.
@@ -153,9 +158,15 @@ void CX11Window::SetKind(xcb_window_t owner) {
     if (owner)
         m_connection.SetNumbers(m_id, "WM_TRANSIENT_FOR", "WINDOW", {owner});
     // Functions: resize 2, move 4, minimise 8, maximise 16, close 32. Decorations: all, or none.
-    constexpr uint32_t fixed = 4 | 8 | 32, resizable = fixed | 2 | 16;
+    uint32_t functions = 4 | 32;
+    if (m_traits.style & kThickFrame)
+        functions |= 2;
+    if (m_traits.style & kMinimiseBox)
+        functions |= 8;
+    if (m_traits.style & kMaximiseBox)
+        functions |= 16;
     m_connection.SetNumbers(m_id, "_MOTIF_WM_HINTS", "_MOTIF_WM_HINTS",
-                            {3, isResizable ? resizable : fixed, hasCaption ? 1u : 0u, 0, 0});
+                            {3, functions, hasCaption ? 1u : 0u, 0, 0});
 }
 
 // WM_NORMAL_HINTS: which fields hold something, and the fields.
@@ -332,6 +343,9 @@ bool CX11Window::ShowPicture() {
         parts.Add(RECT{part.left * m_scale, part.top * m_scale, part.right * m_scale, part.bottom * m_scale});
     m_damage.Clear();
     m_pixels.Send(m_id, m_context, parts);
+    if (m_sync == ESync::Resized && (rect.right - rect.left) * m_scale >= m_width &&
+        (rect.bottom - rect.top) * m_scale >= m_height)
+        AnswerSyncRequest();
     return true;
 }
 
@@ -363,9 +377,25 @@ void CX11Window::HandleConfigured(const xcb_configure_notify_event_t& event, uin
     // Sent before the server knew our own last wish.
     if (static_cast<int32_t>(serial - m_lastConfigure) < 0)
         return;
+    const bool isResized = event.width != m_width || event.height != m_height;
     m_width = event.width;
     m_height = event.height;
     m_isPlacementOpen = true;
+    if (m_sync == ESync::Asked) {
+        m_sync = ESync::Resized;
+        if (!isResized)
+            AnswerSyncRequest();
+    }
+}
+
+void CX11Window::HandleSyncRequest(xcb_sync_int64_t value) {
+    m_syncValue = value;
+    m_sync = ESync::Asked;
+}
+
+void CX11Window::AnswerSyncRequest() {
+    m_sync = ESync::None;
+    xcb_sync_set_counter(m_connection, m_syncCounter, m_syncValue);
 }
 
 void CX11Window::FindOrigin() {

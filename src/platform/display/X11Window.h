@@ -6,6 +6,8 @@
 // back.
 #pragma once
 
+#include <xcb/sync.h>
+
 #include <chrono>
 #include <deque>
 
@@ -51,6 +53,8 @@ public:
     void HandleStateChanged() { m_isPlacementOpen = true; }
     void HandlePictureRead(xcb_shm_seg_t segment);
     void HandleFocus(bool hasFocus);
+    // The window manager is about to resize, and goes on when the picture has the new size.
+    void HandleSyncRequest(xcb_sync_int64_t value);
     // The window, or its host's, is gone. False when that is known already.
     bool HandleDestroyed();
     // Tells the window tree about place and state, once for all events that came together.
@@ -77,6 +81,7 @@ private:
     void RequestStateChanges(const CTopLevelTraits& before);
     bool IsFullScreen(const CTopLevelTraits& traits) const;
     bool TakeFed(const RECT& rect);
+    void AnswerSyncRequest();
     RECT GetLogicalRect() const;
 
     CX11Connection& m_connection;
@@ -94,6 +99,10 @@ private:
     uint32_t m_lastConfigure = 0;  // serial of our own last request
     bool m_isPlacementOpen = false;
     std::deque<RECT> m_fed;
+
+    xcb_sync_counter_t m_syncCounter = 0;
+    xcb_sync_int64_t m_syncValue{};
+    enum class ESync { None, Asked, Resized } m_sync = ESync::None;
 
     bool m_isMapped = false;
     bool m_wantsMap = false, m_wantsFocus = false;
