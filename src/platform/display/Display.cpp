@@ -5,6 +5,7 @@
 #include <cstdlib>
 #include <string_view>
 
+#include "platform/display/Clipboard.h"
 #include "platform/display/Composer.h"
 #include "platform/display/X11Display.h"
 #include "platform/kernel/Utf8.h"
@@ -45,6 +46,9 @@ CX11Display* GetScreen() {
 }
 
 std::atomic<uint64_t> pointerPosition{0};
+
+std::mutex clipboardLock;
+std::wstring clipboardText;  // without a display
 
 cairo_surface_t* CreatePicture(int width, int height) {
     return cairo_image_surface_create(CAIRO_FORMAT_RGB24, width * GetDisplayScale(),
@@ -153,6 +157,22 @@ bool AttachForeignWindow(HWND topLevel, uint32_t x11Window) {
 void ForeignFocusTaken(HWND topLevel) {
     if (CX11Display* screen = GetScreen())
         screen->ForeignFocusTaken(topLevel);
+}
+
+void SetClipboardText(const std::wstring& text) {
+    if (CX11Display* screen = GetScreen()) {
+        screen->SetClipboardText(ToUtf8(text));
+        return;
+    }
+    std::lock_guard lock(clipboardLock);
+    clipboardText = text;
+}
+
+std::wstring GetClipboardText() {
+    if (CX11Display* screen = GetScreen())
+        return FromUtf8(screen->GetClipboardText());
+    std::lock_guard lock(clipboardLock);
+    return clipboardText;
 }
 
 cairo_surface_t* CaptureWindow(HWND topLevel) {

@@ -29,7 +29,8 @@ CX11Display::CX11Display(std::unique_ptr<CX11Connection> connection, int scale)
     : m_connection(std::move(connection)),
       m_scale(scale),
       m_keyboard(*m_connection),
-      m_cursors(*m_connection, scale) {
+      m_cursors(*m_connection, scale),
+      m_selection(*m_connection) {
     if (m_connection->HasSharedMemory())
         m_sharedMemoryEvent = xcb_get_extension_data(*m_connection, &xcb_shm_id)->first_event;
     const uint32_t events = XCB_EVENT_MASK_PROPERTY_CHANGE | XCB_EVENT_MASK_STRUCTURE_NOTIFY;
@@ -142,6 +143,25 @@ void CX11Display::ForeignFocusTaken(HWND window) {
         if (CX11Window* known = Find(window))
             known->ReturnFocusToHost();
     });
+}
+
+void CX11Display::SetClipboardText(std::string text) {
+    Post([this, text = std::move(text)] { m_selection.SetText(text, m_time); });
+}
+
+std::string CX11Display::GetClipboardText() {
+    auto answer = std::make_shared<std::promise<std::string>>();
+    std::future<std::string> text = answer->get_future();
+    Post([this, answer] {
+        m_selection.AskForText([answer](std::string found) { answer->set_value(std::move(found)); });
+    });
+    if (text.wait_for(std::chrono::seconds(1)) != std::future_status::ready)
+        return {};
+    try {
+        return text.get();
+    } catch (const std::future_error&) {
+        return {};
+    }
 }
 
 RECT CX11Display::GetDesktopRect() const {
@@ -286,7 +306,7 @@ void CX11Display::HandleEvent(const xcb_generic_event_t& event) {
     const uint8_t type = event.response_type & 0x7F;
     if (type == 0)  // an error: mostly about a window that is gone, whose end is told by an event of its own
         return;
-    if (m_keyboard.HandleEvent(&event))
+    if (m_keyboard.HandleEvent(&event) || m_selection.HandleEvent(&event))
         return;
     if (m_sharedMemoryEvent && type == m_sharedMemoryEvent) {
         const auto& read = reinterpret_cast<const xcb_shm_completion_event_t&>(event);

@@ -14,6 +14,7 @@
 #include "platform/display/X11Connection.h"
 #include "platform/display/X11Cursors.h"
 #include "platform/display/X11Keyboard.h"
+#include "platform/display/X11Selection.h"
 #include "platform/display/X11Window.h"
 
 class CX11Display {
@@ -40,6 +41,9 @@ public:
     // Waits for the display thread, which waits for nobody.
     bool AttachForeignWindow(HWND window, xcb_window_t host);
     void ForeignFocusTaken(HWND window);
+    void SetClipboardText(std::string text);
+    // Waits for the program that has the text, a second at most.
+    std::string GetClipboardText();
 
 private:
     using Clock = std::chrono::steady_clock;
@@ -72,6 +76,7 @@ private:
     const int m_scale;
     CX11Keyboard m_keyboard;
     CX11Cursors m_cursors;
+    CX11Selection m_selection;
     uint8_t m_sharedMemoryEvent = 0;
 
     std::vector<std::unique_ptr<CX11Window>> m_windows;
