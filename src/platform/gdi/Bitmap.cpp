@@ -140,6 +140,36 @@ DIBSECTION CBitmap::Describe() const {
     return section;
 }
 
+bool NormaliseAlpha(const CPixels& pixels) {
+    uint32_t all = 0xFF000000, any = 0;
+    bool multiplied = true;
+    for (int y = 0; y < pixels.height; ++y)
+        for (int x = 0; x < pixels.width; ++x) {
+            const uint32_t pixel = pixels.Row(y)[x], alpha = pixel >> 24;
+            all &= pixel;
+            any |= pixel;
+            multiplied = multiplied && (pixel >> 16 & 0xFF) <= alpha && (pixel >> 8 & 0xFF) <= alpha &&
+                         (pixel & 0xFF) <= alpha;
+        }
+    if (all >> 24 == 0xFF)
+        return false;
+    const bool opaque = any >> 24 == 0;
+    for (int y = 0; (opaque || !multiplied) && y < pixels.height; ++y)
+        for (int x = 0; x < pixels.width; ++x) {
+            uint32_t& pixel = pixels.Row(y)[x];
+            if (opaque) {
+                pixel |= 0xFF000000;
+                continue;
+            }
+            const uint32_t alpha = pixel >> 24;
+            const auto multiply = [&](int shift) {
+                return ((pixel >> shift & 0xFF) * alpha + 127) / 255 << shift;
+            };
+            pixel = alpha << 24 | multiply(16) | multiply(8) | multiply(0);
+        }
+    return !opaque;
+}
+
 cairo_surface_t* CreateSharedSurface(const CPixels& pixels, cairo_format_t format) {
     return cairo_image_surface_create_for_data(reinterpret_cast<unsigned char*>(pixels.data), format,
                                                pixels.width, pixels.height,

@@ -53,6 +53,10 @@ private:
     CPixels m_pixels;
 };
 
+// Pixels of 32 bits from elsewhere may hold no opacity at all, or colours that are not multiplied with it. Afterwards
+// they are as ours; answers whether any of them is not opaque.
+bool NormaliseAlpha(const CPixels& pixels);
+
 // A surface that shares the pixels. It must go before they do.
 cairo_surface_t* CreateSharedSurface(const CPixels& pixels, cairo_format_t format);
 // One with a copy of its own, for recordings and pages.

@@ -22,16 +22,6 @@ void DecodeRows(const CDibFormat& format, const uint8_t* bits, UINT firstRow, UI
     }
 }
 
-// Pixels of a picture that may come with or without opacity: without, all of them count as opaque.
-bool FixAlpha(const CPixels& pixels) {
-    for (int y = 0; y < pixels.height; ++y)
-        if (std::any_of(pixels.Row(y), pixels.Row(y) + pixels.width, [](uint32_t p) { return p >> 24; }))
-            return true;
-    for (int y = 0; y < pixels.height; ++y)
-        std::for_each(pixels.Row(y), pixels.Row(y) + pixels.width, [](uint32_t& p) { p |= 0xFF000000u; });
-    return false;
-}
-
 // The picture at one pixel for a logical one, as bits have it.
 std::vector<uint32_t> GetPlainRow(const CBitmap& bitmap, const CPixels& pixels, int row) {
     const int scale = bitmap.GetScale();
@@ -79,7 +69,7 @@ HBITMAP CreateBitmap(int width, int height, UINT planes, UINT bitsPixel, const v
             row += (size_t(width) + 15) / 16 * 2;
         }
     if (bitsPixel == 32)
-        bitmap->SetAlpha(FixAlpha(pixels));
+        bitmap->SetAlpha(NormaliseAlpha(pixels));
     return AddBitmap(bitmap);
 }
 
@@ -127,6 +117,24 @@ HBITMAP CreateDIBitmap(HDC dc, const BITMAPINFOHEADER* header, DWORD init, const
         return nullptr;
     }
     return handle;
+}
+
+bool FindPackedDibBits(const void* block, size_t size, const void** bits) {
+    BITMAPINFOHEADER header;
+    if (!block || !bits || size < sizeof header)
+        return false;
+    std::memcpy(&header, block, sizeof header);
+    if (header.biSize < sizeof header || header.biSize > size || header.biBitCount > 32)
+        return false;
+    const size_t start = GetDibHeaderBytes(header);
+    if (start > size)
+        return false;
+    const std::optional<CDibFormat> format =
+        CDibFormat::Read(static_cast<const BITMAPINFO*>(block), DIB_RGB_COLORS);
+    if (!format || format->GetImageBytes() > size - start)
+        return false;
+    *bits = static_cast<const uint8_t*>(block) + start;
+    return true;
 }
 
 int GetDIBits(HDC, HBITMAP handle, UINT firstRow, UINT rows, void* bits, BITMAPINFO* info, UINT usage) {
@@ -194,7 +202,7 @@ int SetDIBits(HDC, HBITMAP handle, UINT firstRow, UINT rows, const void* bits, c
             from.Row(y)[x] = to.Row(y * scale)[x * scale];
     DecodeRows(*format, static_cast<const uint8_t*>(bits), firstRow, static_cast<UINT>(count), from);
     if (format->bits == 32)
-        bitmap->SetAlpha(FixAlpha(from));
+        bitmap->SetAlpha(NormaliseAlpha(from));
     for (int y = 0; y < to.height; ++y)
         for (int x = 0; x < to.width; ++x)
             to.Row(y)[x] = from.Row(y / scale)[x / scale];

@@ -196,8 +196,9 @@ DWORD GetObjectType(HGDIOBJ handle) {
                    : context.GetCaps(TECHNOLOGY) == DT_METAFILE ? OBJ_ENHMETADC
                                                                 : OBJ_DC;
         }
+        default:
+            return 0;
     }
-    return 0;
 }
 
 // --- Colours and modes ---

@@ -321,6 +321,9 @@ HBITMAP CreateDIBSection(HDC dc, const BITMAPINFO* info, UINT usage, void** bits
                          DWORD offset);
 HBITMAP CreateDIBitmap(HDC dc, const BITMAPINFOHEADER* header, DWORD init, const void* bits,
                        const BITMAPINFO* info, UINT usage);
+// For header, colours and bits in one block that comes from outside. False when the block is too small for what the
+// header says, or the header is damaged; else it is safe to hand it to the calls here.
+bool FindPackedDibBits(const void* block, size_t size, const void** bits);
 // bits null: only fills the header (all of it when biBitCount is 0, else the size of the picture). Answers
 // the rows.
 int GetDIBits(HDC dc, HBITMAP bitmap, UINT firstRow, UINT rows, void* bits, BITMAPINFO* info, UINT usage);

@@ -37,7 +37,7 @@ struct ICONINFO {
     BOOL fIcon;  // false: a cursor, whose hot spot counts
     DWORD xHotspot, yHotspot;
     HBITMAP
-        hbmMask;  // 1 where the screen shows through; without a colour bitmap twice as high: AND, then XOR
+    hbmMask;  // 1 where the screen shows through; without a colour bitmap twice as high: AND, then XOR
     HBITMAP hbmColor;  // 32 bits with alpha, or colours under the mask
 };
 // Copies the bitmaps. Null when they are missing or do not fit each other.

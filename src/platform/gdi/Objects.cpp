@@ -106,7 +106,8 @@ HGDIOBJ GetStockObject(int index) {
 
 BOOL DeleteObject(HGDIOBJ object) {
     const std::shared_ptr<CGdiObject> found = FindGdiObject(object);
-    if (!found || found->kind == CGdiObject::EKind::Context || found->kind == CGdiObject::EKind::Metafile)
+    // All others have calls of their own that end them.
+    if (!found || found->kind > CGdiObject::EKind::Region)
         return FALSE;
     if (!found->stock)
         RemoveGdiObject(object);

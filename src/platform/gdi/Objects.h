@@ -10,7 +10,7 @@ class CBitmap;
 
 class CGdiObject {
 public:
-    enum class EKind { Pen, Brush, Font, Bitmap, Region, Context, Metafile };
+    enum class EKind { Pen, Brush, Font, Bitmap, Region, Context, Metafile, Icon, ImageList };
 
     explicit CGdiObject(EKind objectKind) : kind(objectKind) {}
     virtual ~CGdiObject() = default;

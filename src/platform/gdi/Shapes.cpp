@@ -218,7 +218,8 @@ BOOL DrawArc(HDC dc, const RECT& rect, POINT start, POINT end, EArc kind) {
     if (box.width <= 0 || box.height <= 0)
         return TRUE;
     // The rays are straight lines: their middle goes through whole pixels.
-    const double x = std::floor(box.left + box.width / 2) + 0.5, y = std::floor(box.top + box.height / 2) + 0.5;
+    const double x = std::floor(box.left + box.width / 2) + 0.5,
+                 y = std::floor(box.top + box.height / 2) + 0.5;
     const auto angle = [&](POINT point) {
         const CPoint to = shape.ToPixels(point.x, point.y);
         return std::atan2((to.y - y) / box.height, (to.x - x) / box.width);
