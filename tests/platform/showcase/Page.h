@@ -3,8 +3,8 @@
 //     static HWND CreateButtonsPage(HWND parent) { ... }
 //     static const CPage page(L"Buttons", 20, CreateButtonsPage);
 //
-// The showcase sizes the window to fill the page's place, and sends WM_SIZE as usual. CreatePageWindow makes one that
-// only holds controls.
+// The showcase sizes the window to fill the page's place, and sends WM_SIZE as usual. CreatePageWindow makes
+// one that only holds controls.
 #pragma once
 
 #include <string>
@@ -32,11 +32,11 @@ private:
     const Create m_create;
 };
 
-// A plain child window with the background of a dialog. Notifications of its controls are written to the output, so
-// that tests which use the mouse and the keys can read what came of it.
+// A plain child window with the background of a dialog. Notifications of its controls are written to the
+// output, so that tests which use the mouse and the keys can read what came of it.
 HWND CreatePageWindow(HWND parent);
 // A control on a page, at pixels of the page, with the font of the program.
-HWND AddControl(HWND page, const wchar_t* windowClass, const wchar_t* text, DWORD style, int x, int y, int width,
-                int height, int id = 0, DWORD exStyle = 0);
+HWND AddControl(HWND page, const wchar_t* windowClass, const wchar_t* text, DWORD style, int x, int y,
+                int width, int height, int id = 0, DWORD exStyle = 0);
 // A small heading above a group.
 void AddHeading(HWND page, const wchar_t* text, int x, int y);
