@@ -85,20 +85,22 @@ void CMetafile::Play(CDeviceContext& target, const RECT& rect) const {
     cairo_t* cairo = target.BeginCairo();
     if (!cairo || IsRectEmpty(&rect))
         return;
-    const std::lock_guard lock(m_lock);
-    cairo_save(cairo);
-    if (target.GetPixels()) {
-        cairo_identity_matrix(cairo);
-        PlayOnPixels(cairo, target.ToDevice(rect));
-    } else {
-        cairo_translate(cairo, rect.left, rect.top);
-        cairo_scale(cairo, (rect.right - rect.left) / m_width, (rect.bottom - rect.top) / m_height);
-        cairo_set_source_surface(cairo, m_recording, -m_left, -m_top);
-        cairo_paint(cairo);
+    {
+        const std::lock_guard lock(m_lock);
+        cairo_save(cairo);
+        if (target.GetPixels()) {
+            cairo_identity_matrix(cairo);
+            PlayOnPixels(cairo, target.ToDevice(rect));
+        } else {
+            cairo_translate(cairo, rect.left, rect.top);
+            cairo_scale(cairo, (rect.right - rect.left) / m_width, (rect.bottom - rect.top) / m_height);
+            cairo_set_source_surface(cairo, m_recording, -m_left, -m_top);
+            cairo_paint(cairo);
+        }
+        cairo_restore(cairo);
+        cairo_set_source_rgb(cairo, 0, 0, 0);
     }
-    cairo_restore(cairo);
-    cairo_set_source_rgb(cairo, 0, 0, 0);
-    target.Drawn(rect);
+    target.Drawn(rect);  // may serve messages
 }
 
 void CMetafile::PlayOnPixels(cairo_t* cairo, const RECT& device) const {

@@ -10,7 +10,7 @@ class CBitmap;
 
 class CGdiObject {
 public:
-    enum class EKind { Pen, Brush, Font, Bitmap, Region, Context, Metafile, Icon, ImageList };
+    enum class EKind { Pen, Brush, Font, Bitmap, Region, Context, Metafile, Icon, ImageList, Printer };
 
     explicit CGdiObject(EKind objectKind) : kind(objectKind) {}
     virtual ~CGdiObject() = default;
