@@ -5,6 +5,7 @@
 #include <numeric>
 
 #include "platform/gdi/Bitmap.h"
+#include "platform/gdi/Images.h"
 #include "platform/gdi/PixelContext.h"
 
 namespace {
@@ -114,29 +115,32 @@ void CombineDevicePixels(CDeviceContext& target, const RECT& rect, uint8_t table
     const RECT zero = target.ToDevice({target.state.brushOrigin.x, target.state.brushOrigin.y, 0, 0});
 
     std::vector<uint32_t> sourceRow, patternRow;
+    const bool converted = source && (stretched || source->mono != target.IsMono());
     const std::optional<CRegion> clip = target.GetClip();
     for (const RECT& part : clip ? clip->GetRects() : std::vector<RECT>{rect}) {
         RECT inside = target.ToDevice(part);
         const RECT all = pixels.GetRect();
         if (!IntersectRect(&inside, &inside, &covered) || !IntersectRect(&inside, &inside, &all))
             continue;
-        const int count = inside.right - inside.left;
+        const int count = inside.right - inside.left, column = inside.left - device.left;
         if (needsPattern)
             patternRow.assign(count, solid ? tile.pixels[0] : 0);
-        sourceRow.resize(source ? count : 0);
+        if (converted)
+            sourceRow.resize(count);
         for (int y = inside.top; y < inside.bottom; ++y) {
             uint32_t* row = pixels.Row(y) + inside.left;
-            if (stretched) {
-                const uint32_t* from = source->pixels.Row(rows[y - device.top]);
-                for (int i = 0; i < count; ++i)
-                    sourceRow[i] = from[columns[inside.left - device.left + i]];
-            } else if (source) {
-                std::copy_n(source->pixels.Row(source->top + y - device.top) + source->left + inside.left -
-                                device.left,
-                            count, sourceRow.begin());
+            const uint32_t* from = nullptr;
+            if (source) {
+                from = source->pixels.Row(stretched ? rows[y - device.top] : source->top + y - device.top);
+                if (!stretched)
+                    from += source->left + column;
             }
-            if (source)
+            if (converted) {
+                for (int i = 0; i < count; ++i)
+                    sourceRow[i] = from[stretched ? columns[column + i] : i];
                 ConvertRow(target, *source, sourceRow.data(), count);
+                from = sourceRow.data();
+            }
             if (needsPattern && !solid)
                 for (int i = 0; i < count; ++i) {
                     const uint32_t pixel = tile.Get(inside.left + i - zero.left, y - zero.top);
@@ -144,13 +148,12 @@ void CombineDevicePixels(CDeviceContext& target, const RECT& rect, uint8_t table
                 }
             if (table == kCopyPattern) {
                 std::copy_n(patternRow.begin(), count, row);
-            } else if (table == kCopySource && target.HasAlpha()) {
-                const uint32_t opaque = source->alpha ? 0 : 0xFF000000u;
-                std::transform(sourceRow.begin(), sourceRow.end(), row,
-                               [=](uint32_t p) { return p | opaque; });
+            } else if (table == kCopySource && (source->alpha || !target.HasAlpha())) {
+                std::copy_n(from, count, row);
+            } else if (table == kCopySource) {
+                std::transform(from, from + count, row, [](uint32_t p) { return p | 0xFF000000; });
             } else {
-                CombineRow(table, row, source ? sourceRow.data() : nullptr,
-                           needsPattern ? patternRow.data() : nullptr, count);
+                CombineRow(table, row, from, needsPattern ? patternRow.data() : nullptr, count);
             }
         }
     }
@@ -213,8 +216,10 @@ bool CombineWithoutPixels(CDeviceContext& target, const RECT& rect, uint8_t tabl
         ConvertRow(target, *source, pixels.Row(y), pixels.width);
         for (int x = 0; pattern && x < pixels.width; ++x)
             patternRow[x] = tile.Get(x, y);
-        if (table != kCopySource)
-            CombineRow(table, pixels.Row(y), pixels.Row(y), patternRow.data(), pixels.width);
+        if (table != kCopySource) {
+            const std::vector<uint32_t> from(pixels.Row(y), pixels.Row(y) + pixels.width);
+            CombineRow(table, pixels.Row(y), from.data(), patternRow.data(), pixels.width);
+        }
     }
     PaintSource(target, rect, copy.source, 1, false);
     return true;
@@ -352,6 +357,13 @@ void DrawAlpha(CDeviceContext& target, const RECT& rect, const CSource& source, 
     PaintSource(target, rect, source, opacity, source.alpha);
 }
 
+void DrawPicture(CDeviceContext& target, const RECT& units, const CBitmap& picture, double opacity) {
+    const CPixels pixels = picture.GetPixels();
+    CSource source{pixels, 0, 0, pixels.width, pixels.height};
+    source.alpha = picture.HasAlpha();
+    DrawAlpha(target, target.GetMapping().ToPixels(units), source, opacity);
+}
+
 BOOL PatBlt(HDC dc, int x, int y, int width, int height, DWORD rop) {
     const std::shared_ptr<CDeviceContext> context = FindContext(dc);
     return context && Combine(*context, GetTarget(*context, x, y, width, height, nullptr), rop, nullptr);
@@ -403,5 +415,15 @@ BOOL TransparentBlt(HDC dc, int x, int y, int width, int height, HDC from, int x
         pixel = (pixel & 0xFFFFFF) == key ? 0 : pixel | 0xFF000000u;
     copy.source.alpha = true;
     DrawAlpha(*context, GetTarget(*context, x, y, width, height, nullptr), copy.source, 1);
+    return TRUE;
+}
+
+BOOL DrawBitmap(HDC dc, int x, int y, HBITMAP handle) {
+    const std::shared_ptr<CDeviceContext> context = FindContext(dc);
+    const std::shared_ptr<CBitmap> bitmap = FindGdi<CBitmap>(handle);
+    if (!context || !bitmap)
+        return FALSE;
+    const RECT units{x, y, x + bitmap->GetWidth(), y + bitmap->GetHeight()};
+    DrawPicture(*context, units, *bitmap, 1);
     return TRUE;
 }

@@ -40,3 +40,5 @@ bool CombineWithBrush(CDeviceContext& target, const RECT& rect, DWORD rop, const
 
 // Draws with the opacity of the pixels, which the colours are multiplied with, times opacity.
 void DrawAlpha(CDeviceContext& target, const RECT& rect, const CSource& source, double opacity);
+// A whole bitmap into a rectangle of units.
+void DrawPicture(CDeviceContext& target, const RECT& units, const CBitmap& picture, double opacity);

@@ -7,7 +7,7 @@
 
 namespace {
 
-constexpr double kDotsPerInch = 96;
+constexpr int kDotsPerInch = 96;  // of the screen
 
 int Round(double value) {
     return static_cast<int>(std::lround(std::clamp(value, -1e9, 1e9)));
@@ -132,36 +132,40 @@ cairo_t* CDeviceContext::BeginCairo() {
     return m_cairo;
 }
 
-int GetScreenCaps(int index) {
-    const RECT desktop = GetDesktopRect();
-    const int width = desktop.right - desktop.left, height = desktop.bottom - desktop.top;
+int CDeviceTraits::GetCaps(int index) const {
     switch (index) {
         case TECHNOLOGY:
-            return DT_RASDISPLAY;
+            return technology;
         case HORZRES:
             return width;
         case VERTRES:
             return height;
         case HORZSIZE:
-            return Round(width * 25.4 / kDotsPerInch);
+            return Round(width * 25.4 / dotsPerInch);
         case VERTSIZE:
-            return Round(height * 25.4 / kDotsPerInch);
+            return Round(height * 25.4 / dotsPerInch);
         case LOGPIXELSX:
         case LOGPIXELSY:
-            return static_cast<int>(kDotsPerInch);
+            return dotsPerInch;
         case BITSPIXEL:
-            return 32;
+            return bitsPixel;
         case PLANES:
-            return 1;
-        case NUMCOLORS:
-            return -1;
-        case RASTERCAPS:
-            return RC_BITBLT | RC_STRETCHBLT | RC_STRETCHDIB;
         case CLIPCAPS:
             return 1;
+        case NUMCOLORS:
+            return -1;  // more than can be counted
+        case RASTERCAPS:
+            return RC_BITBLT | RC_STRETCHBLT | RC_STRETCHDIB;
         default:
             return 0;
     }
+}
+
+int GetScreenCaps(int index) {
+    const RECT desktop = GetDesktopRect();
+    return CDeviceTraits{DT_RASDISPLAY, 32, desktop.right - desktop.left, desktop.bottom - desktop.top,
+                         kDotsPerInch}
+        .GetCaps(index);
 }
 
 COLORREF GetPenColour(const CDeviceContext& context) {

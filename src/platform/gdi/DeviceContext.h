@@ -98,7 +98,15 @@ inline std::shared_ptr<CDeviceContext> FindContext(HDC dc) {
     return FindGdi<CDeviceContext>(dc);
 }
 
-// Answers for GetDeviceCaps of everything that is shown on the screen.
+// What a device is, for the answers of GetDeviceCaps.
+struct CDeviceTraits {
+    int technology, bitsPixel;
+    int width, height;  // in pixels
+    int dotsPerInch;
+
+    int GetCaps(int index) const;
+};
+// For everything that is shown on the screen.
 int GetScreenCaps(int index);
 
 COLORREF GetPenColour(const CDeviceContext& context);

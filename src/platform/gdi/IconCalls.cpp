@@ -153,9 +153,6 @@ BOOL DrawIconEx(HDC dc, int x, int y, HICON handle, int width, int height, UINT,
         FillRect(dc, &units, flickerFree);
     if (!(flags & DI_IMAGE))
         return TRUE;
-    const CPixels pixels = picture->bitmap->GetPixels();
-    CSource source{pixels, 0, 0, pixels.width, pixels.height};
-    source.alpha = true;
-    DrawAlpha(*context, rect, source, 1);
+    DrawPicture(*context, units, *picture->bitmap, 1);
     return TRUE;
 }

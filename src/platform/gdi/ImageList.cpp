@@ -97,13 +97,9 @@ void Blend(const CPixels& pixels, COLORREF colour, uint32_t part) {  // of 256
 
 bool DrawImage(HDC dc, const CBitmap& image, const RECT& units, double opacity) {
     const std::shared_ptr<CDeviceContext> context = FindContext(dc);
-    if (!context)
-        return false;
-    const CPixels pixels = image.GetPixels();
-    CSource source{pixels, 0, 0, pixels.width, pixels.height};
-    source.alpha = true;
-    DrawAlpha(*context, context->GetMapping().ToPixels(units), source, opacity);
-    return true;
+    if (context)
+        DrawPicture(*context, units, image, opacity);
+    return context != nullptr;
 }
 
 }  // namespace

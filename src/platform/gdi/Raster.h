@@ -37,5 +37,5 @@ constexpr bool ReadsPattern(uint8_t table) {
     return table >> 4 != (table & 0x0F);
 }
 
-// Combines a row. Only the colours change; the upper 8 bits of the target stay.
+// Combines a row with others, which lie elsewhere. Only the colours change; the upper 8 bits of the target stay.
 void CombineRow(uint8_t table, uint32_t* target, const uint32_t* source, const uint32_t* pattern, int count);

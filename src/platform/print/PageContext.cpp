@@ -12,7 +12,8 @@
 
 namespace {
 
-constexpr double kDotsPerInch = 300, kPointsPerInch = 72, kTenthsPerInch = 254;
+constexpr int kDotsPerInch = 300;
+constexpr double kPointsPerInch = 72, kTenthsPerInch = 254;
 constexpr auto kBetweenQuestions = std::chrono::milliseconds(50);
 
 std::atomic<int> lastJob{0};
@@ -38,37 +39,11 @@ CPageContext::~CPageContext() {
 int CPageContext::GetCaps(int index) const {
     const SIZE paper = GetPaperSize(m_nextMode);
     const auto dots = [](LONG tenths) {
-        return static_cast<int>(std::lround(tenths * kDotsPerInch / kTenthsPerInch));
+        return static_cast<int>(std::lround(tenths * double{kDotsPerInch} / kTenthsPerInch));
     };
-    switch (index) {
-        case TECHNOLOGY:
-            return DT_RASPRINTER;
-        case HORZRES:
-        case PHYSICALWIDTH:
-            return dots(paper.cx);
-        case VERTRES:
-        case PHYSICALHEIGHT:
-            return dots(paper.cy);
-        case HORZSIZE:
-            return (paper.cx + 5) / 10;
-        case VERTSIZE:
-            return (paper.cy + 5) / 10;
-        case LOGPIXELSX:
-        case LOGPIXELSY:
-            return static_cast<int>(kDotsPerInch);
-        case BITSPIXEL:
-            return 24;
-        case PLANES:
-            return 1;
-        case NUMCOLORS:
-            return -1;
-        case RASTERCAPS:
-            return RC_BITBLT | RC_STRETCHBLT | RC_STRETCHDIB;
-        case CLIPCAPS:
-            return 1;
-        default:
-            return 0;
-    }
+    // The whole sheet can be drawn on.
+    index = index == PHYSICALWIDTH ? HORZRES : index == PHYSICALHEIGHT ? VERTRES : index;
+    return CDeviceTraits{DT_RASPRINTER, 24, dots(paper.cx), dots(paper.cy), kDotsPerInch}.GetCaps(index);
 }
 
 double CPageContext::GetPixelSize() const {
