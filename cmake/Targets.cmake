@@ -24,6 +24,7 @@ endfunction()
 # viewer_test(NAME ROOM): one test program of everything in the calling folder, linked with the room it tests.
 function(viewer_test name room)
   file(GLOB sources CONFIGURE_DEPENDS ${CMAKE_CURRENT_SOURCE_DIR}/*.cpp)
+  list(FILTER sources EXCLUDE REGEX "/Fuzz[^/]*$")
   if(NOT sources)
     return()
   endif()
