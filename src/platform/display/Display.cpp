@@ -7,6 +7,7 @@
 
 #include "platform/display/Clipboard.h"
 #include "platform/display/Composer.h"
+#include "platform/display/WindowFrame.h"
 #include "platform/display/X11Display.h"
 #include "platform/kernel/Utf8.h"
 #include "platform/user/DisplaySource.h"
@@ -187,11 +188,24 @@ cairo_surface_t* CaptureWindow(HWND topLevel) {
 
 cairo_surface_t* CaptureDesktop(const RECT& part) {
     cairo_surface_t* surface = CreatePicture(part.right - part.left, part.bottom - part.top);
+    cairo_t* background = cairo_create(surface);
+    cairo_set_source_rgb(background, 0.42, 0.48, 0.56);
+    cairo_paint(background);
+    cairo_destroy(background);
     const std::vector<HWND> windows = CollectTopLevelWindows();
     for (auto window = windows.rbegin(); window != windows.rend(); ++window) {
         CTopLevelPicture picture;
-        if (CollectTopLevelPicture(*window, &picture))
-            DrawWindow(picture, part.left - picture.rect.left, part.top - picture.rect.top, surface);
+        CTopLevelTraits traits;
+        if (!CollectTopLevelPicture(*window, &picture) || !GetTopLevelTraits(*window, &traits))
+            continue;
+        const CWindowFrame frame =
+            IsDisplayInMemory() ? DrawWindowFrame(traits, GetDisplayScale()) : CWindowFrame();
+        if (frame.layer) {
+            const CRegion all(RECT{0, 0, frame.layer->GetWidth(), frame.layer->GetHeight()});
+            DrawWindow({*window, {}, {{frame.layer, {0, 0}, all}}, {}}, part.left - frame.corner.x,
+                       part.top - frame.corner.y, surface);
+        }
+        DrawWindow(picture, part.left - picture.rect.left, part.top - picture.rect.top, surface);
     }
     return surface;
 }

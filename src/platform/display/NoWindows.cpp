@@ -1,6 +1,4 @@
 // Stands in until the window tree is linked: its own functions take the place of these.
-#include "platform/gdi/IconImage.h"
-#include "platform/gdi/SurfaceDC.h"
 #include "platform/user/DisplaySource.h"
 
 #define UNTIL_THE_WINDOW_TREE __attribute__((weak))
@@ -25,9 +23,3 @@ UNTIL_THE_WINDOW_TREE void FeedKey(HWND, UINT, UINT, bool, wchar_t) {}
 UNTIL_THE_WINDOW_TREE void FeedActivation(HWND, bool) {}
 UNTIL_THE_WINDOW_TREE void FeedPlacement(HWND, const RECT&, bool, bool) {}
 UNTIL_THE_WINDOW_TREE void FeedCloseRequest(HWND) {}
-UNTIL_THE_WINDOW_TREE bool GetIconImage(HICON, int, CIconImage*) {
-    return false;
-}
-UNTIL_THE_WINDOW_TREE HWND GetWindowFromDC(HDC) {
-    return nullptr;
-}

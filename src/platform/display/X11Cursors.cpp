@@ -65,12 +65,14 @@ xcb_cursor_t CX11Cursors::Create(HCURSOR cursor) {
     if (!image.systemCursor) {
         if (image.width <= 0 || image.height <= 0 || image.pixels.size() < size_t(image.width) * image.height)
             return XCB_CURSOR_NONE;
-        const int width = image.width * m_scale, height = image.height * m_scale;
+        // A picture for a smaller scale is enlarged by a whole number, so that it stays sharp.
+        const int factor = std::max(1, m_scale / std::max(1, image.scale));
+        const int width = image.width * factor, height = image.height * factor;
         std::vector<uint32_t> large(size_t(width) * height);
         for (int y = 0; y < height; ++y)
             for (int x = 0; x < width; ++x)
-                large[size_t(y) * width + x] = image.pixels[size_t(y / m_scale) * image.width + x / m_scale];
-        return CreateFromPixels(width, height, {image.hotSpot.x * m_scale, image.hotSpot.y * m_scale},
+                large[size_t(y) * width + x] = image.pixels[size_t(y / factor) * image.width + x / factor];
+        return CreateFromPixels(width, height, {image.hotSpot.x * factor, image.hotSpot.y * factor},
                                 large.data());
     }
     const auto* system =

@@ -269,8 +269,8 @@ BOOL ExtTextOutW(HDC dc, int x, int y, UINT options, const RECT* rect, LPCWSTR t
 constexpr UINT DT_TOP = 0, DT_LEFT = 0, DT_CENTER = 1, DT_RIGHT = 2, DT_VCENTER = 4, DT_BOTTOM = 8;
 constexpr UINT DT_WORDBREAK = 0x10, DT_SINGLELINE = 0x20, DT_EXPANDTABS = 0x40, DT_NOCLIP = 0x100;
 constexpr UINT DT_CALCRECT = 0x400, DT_NOPREFIX = 0x800, DT_EDITCONTROL = 0x2000, DT_PATH_ELLIPSIS = 0x4000;
-constexpr UINT DT_END_ELLIPSIS = 0x8000, DT_MODIFYSTRING = 0x10000, DT_WORD_ELLIPSIS = 0x40000;
-constexpr UINT DT_HIDEPREFIX = 0x100000, DT_PREFIXONLY = 0x200000;
+constexpr UINT DT_END_ELLIPSIS = 0x8000, DT_WORD_ELLIPSIS = 0x40000;
+constexpr UINT DT_HIDEPREFIX = 0x100000;
 // length -1: up to the closing zero. Answers the height of the text. An ampersand underlines the next
 // character unless DT_NOPREFIX is given; two of them show one.
 int DrawTextW(HDC dc, LPCWSTR text, int length, RECT* rect, UINT format);
@@ -321,6 +321,9 @@ HBITMAP CreateDIBSection(HDC dc, const BITMAPINFO* info, UINT usage, void** bits
                          DWORD offset);
 HBITMAP CreateDIBitmap(HDC dc, const BITMAPINFOHEADER* header, DWORD init, const void* bits,
                        const BITMAPINFO* info, UINT usage);
+// For header, colours and bits in one block that comes from outside. False when the block is too small for what the
+// header says, or the header is damaged; else it is safe to hand it to the calls here.
+bool FindPackedDibBits(const void* block, size_t size, const void** bits);
 // bits null: only fills the header (all of it when biBitCount is 0, else the size of the picture). Answers
 // the rows.
 int GetDIBits(HDC dc, HBITMAP bitmap, UINT firstRow, UINT rows, void* bits, BITMAPINFO* info, UINT usage);

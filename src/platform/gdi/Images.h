@@ -14,6 +14,8 @@ constexpr UINT LR_CREATEDIBSECTION = 0x2000, LR_SHARED = 0x8000;
 // Size 0: the picture's own, or the system's with LR_DEFAULTSIZE. Null when there is no such resource.
 HANDLE LoadImageW(HINSTANCE module, LPCWSTR name, UINT type, int width, int height, UINT flags);
 HBITMAP LoadBitmapW(HINSTANCE module, LPCWSTR name);
+// Draws a bitmap with its opacity. BitBlt copies colours only.
+BOOL DrawBitmap(HDC dc, int x, int y, HBITMAP bitmap);
 // These two answer the same handle at each call, and it is never destroyed.
 HICON LoadIconW(HINSTANCE module, LPCWSTR name);
 HCURSOR LoadCursorW(HINSTANCE module, LPCWSTR name);
@@ -37,7 +39,7 @@ struct ICONINFO {
     BOOL fIcon;  // false: a cursor, whose hot spot counts
     DWORD xHotspot, yHotspot;
     HBITMAP
-        hbmMask;  // 1 where the screen shows through; without a colour bitmap twice as high: AND, then XOR
+    hbmMask;  // 1 where the screen shows through; without a colour bitmap twice as high: AND, then XOR
     HBITMAP hbmColor;  // 32 bits with alpha, or colours under the mask
 };
 // Copies the bitmaps. Null when they are missing or do not fit each other.

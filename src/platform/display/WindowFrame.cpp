@@ -1,0 +1,42 @@
+#include "platform/display/WindowFrame.h"
+
+#include "platform/gdi/Gdi.h"
+#include "platform/gdi/Look.h"
+#include "platform/gdi/SurfaceDC.h"
+
+namespace {
+constexpr DWORD kCaption = 0xC00000, kSystemMenu = 0x80000, kMinimiseBox = 0x20000, kMaximiseBox = 0x10000;
+constexpr int kTitleHeight = 30, kButtonWidth = 34, kBorder = 1;
+}  // namespace
+
+CWindowFrame DrawWindowFrame(const CTopLevelTraits& window, int scale) {
+    if (window.passing || (window.style & kCaption) != kCaption)
+        return {};
+    const int width = window.rect.right - window.rect.left + 2 * kBorder;
+    const int height = window.rect.bottom - window.rect.top + kTitleHeight + kBorder;
+    CWindowFrame frame{std::make_shared<CLayer>(width, height, scale),
+                       {window.rect.left - kBorder, window.rect.top - kTitleHeight}};
+    const RECT all{0, 0, width, height};
+    HDC dc = CreateSurfaceDC(frame.layer, {0, 0}, CRegion(all), nullptr);
+    look::RoundBox(dc, all, look::kFace, look::kBorder, 0);
+    look::HorizontalLine(dc, kBorder, width - kBorder, kTitleHeight - 1, look::kDivider);
+    int right = width - kBorder;
+    const auto addButton = [&](DWORD style, look::EGlyph glyph) {
+        if (!(window.style & style))
+            return;
+        look::Glyph(dc, {right - kButtonWidth, kBorder, right, kTitleHeight - 1}, glyph, look::kTextSoft);
+        right -= kButtonWidth;
+    };
+    addButton(kSystemMenu, look::EGlyph::Close);
+    addButton(kMaximiseBox, window.maximised ? look::EGlyph::Restore : look::EGlyph::Maximise);
+    addButton(kMinimiseBox, look::EGlyph::Minimise);
+    RECT title{12, kBorder, right - 8, kTitleHeight - 1};
+    SelectObject(dc, GetStockObject(DEFAULT_GUI_FONT));
+    SetBkMode(dc, TRANSPARENT);
+    SetTextColor(dc, look::kText);
+    DrawTextW(dc, window.title.c_str(), static_cast<int>(window.title.size()), &title,
+              DT_SINGLELINE | DT_VCENTER | DT_END_ELLIPSIS | DT_NOPREFIX);
+    DeleteSurfaceDC(dc);
+    frame.layer->Publish();
+    return frame;
+}
