@@ -3,14 +3,14 @@
 #include "platform/gdi/Gdi.h"
 #include "platform/gdi/Look.h"
 #include "platform/gdi/SurfaceDC.h"
+#include "platform/user/User.h"
 
 namespace {
-constexpr DWORD kCaption = 0xC00000, kSystemMenu = 0x80000, kMinimiseBox = 0x20000, kMaximiseBox = 0x10000;
 constexpr int kTitleHeight = 30, kButtonWidth = 34, kBorder = 1;
 }  // namespace
 
 CWindowFrame DrawWindowFrame(const CTopLevelTraits& window, int scale) {
-    if (window.passing || (window.style & kCaption) != kCaption)
+    if (window.passing || (window.style & WS_CAPTION) != WS_CAPTION)
         return {};
     const int width = window.rect.right - window.rect.left + 2 * kBorder;
     const int height = window.rect.bottom - window.rect.top + kTitleHeight + kBorder;
@@ -27,9 +27,9 @@ CWindowFrame DrawWindowFrame(const CTopLevelTraits& window, int scale) {
         look::Glyph(dc, {right - kButtonWidth, kBorder, right, kTitleHeight - 1}, glyph, look::kTextSoft);
         right -= kButtonWidth;
     };
-    addButton(kSystemMenu, look::EGlyph::Close);
-    addButton(kMaximiseBox, window.maximised ? look::EGlyph::Restore : look::EGlyph::Maximise);
-    addButton(kMinimiseBox, look::EGlyph::Minimise);
+    addButton(WS_SYSMENU, look::EGlyph::Close);
+    addButton(WS_MAXIMIZEBOX, window.maximised ? look::EGlyph::Restore : look::EGlyph::Maximise);
+    addButton(WS_MINIMIZEBOX, look::EGlyph::Minimise);
     RECT title{12, kBorder, right - 8, kTitleHeight - 1};
     SelectObject(dc, GetStockObject(DEFAULT_GUI_FONT));
     SetBkMode(dc, TRANSPARENT);

@@ -8,11 +8,10 @@
 #include "platform/display/Display.h"
 #include "platform/gdi/IconImage.h"
 #include "platform/kernel/Utf8.h"
+#include "platform/user/User.h"
 
 namespace {
 
-constexpr DWORD kMaximiseBox = 0x10000, kMinimiseBox = 0x20000;
-constexpr DWORD kThickFrame = 0x40000, kCaption = 0xC00000, kToolWindow = 0x80, kTopMost = 0x8;
 constexpr uint32_t kFaceColour = 0x00F4F5F7;  // where a window has grown and nothing is drawn yet
 // A window appears with its first picture, or without one when that takes too long.
 constexpr auto kLongestWaitForPicture = std::chrono::milliseconds(60);
@@ -139,11 +138,11 @@ void CX11Window::SetTitle() {
 }
 
 void CX11Window::SetKind(xcb_window_t owner) {
-    const bool hasCaption = (m_traits.style & kCaption) == kCaption;
+    const bool hasCaption = (m_traits.style & WS_CAPTION) == WS_CAPTION;
     const char* kind = "_NET_WM_WINDOW_TYPE_NORMAL";
     if (m_traits.passing)
         kind = "_NET_WM_WINDOW_TYPE_POPUP_MENU";
-    else if (m_traits.exStyle & kToolWindow)
+    else if (m_traits.exStyle & WS_EX_TOOLWINDOW)
         kind = "_NET_WM_WINDOW_TYPE_UTILITY";
     else if (m_traits.owner)
         kind = "_NET_WM_WINDOW_TYPE_DIALOG";
@@ -159,11 +158,11 @@ void CX11Window::SetKind(xcb_window_t owner) {
         m_connection.SetNumbers(m_id, "WM_TRANSIENT_FOR", "WINDOW", {owner});
     // Functions: resize 2, move 4, minimise 8, maximise 16, close 32. Decorations: all, or none.
     uint32_t functions = 4 | 32;
-    if (m_traits.style & kThickFrame)
+    if (m_traits.style & WS_THICKFRAME)
         functions |= 2;
-    if (m_traits.style & kMinimiseBox)
+    if (m_traits.style & WS_MINIMIZEBOX)
         functions |= 8;
-    if (m_traits.style & kMaximiseBox)
+    if (m_traits.style & WS_MAXIMIZEBOX)
         functions |= 16;
     m_connection.SetNumbers(m_id, "_MOTIF_WM_HINTS", "_MOTIF_WM_HINTS",
                             {3, functions, hasCaption ? 1u : 0u, 0, 0});
@@ -183,7 +182,7 @@ void CX11Window::SetSizeLimits(bool isPlaced) {
     SIZE smallest = m_traits.smallest, largest = m_traits.largest;
     const LONG width = m_traits.rect.right - m_traits.rect.left,
                height = m_traits.rect.bottom - m_traits.rect.top;
-    if (!(m_traits.style & kThickFrame) && !IsFullScreen(m_traits))
+    if (!(m_traits.style & WS_THICKFRAME) && !IsFullScreen(m_traits))
         smallest = largest = {width, height};
     if (smallest.cx > 0 && smallest.cy > 0) {
         hints[0] |= Smallest;
@@ -217,7 +216,7 @@ void CX11Window::SetIcon() {
 
 bool CX11Window::IsFullScreen(const CTopLevelTraits& traits) const {
     const RECT desktop = GetDesktopRect();
-    return !traits.passing && (traits.style & kCaption) != kCaption && traits.rect.left <= desktop.left &&
+    return !traits.passing && (traits.style & WS_CAPTION) != WS_CAPTION && traits.rect.left <= desktop.left &&
            traits.rect.top <= desktop.top && traits.rect.right >= desktop.right &&
            traits.rect.bottom >= desktop.bottom;
 }
@@ -230,11 +229,11 @@ void CX11Window::SetInitialState() {
     }
     if (IsFullScreen(m_traits))
         states.push_back("_NET_WM_STATE_FULLSCREEN");
-    if (m_traits.exStyle & kTopMost)
+    if (m_traits.exStyle & WS_EX_TOPMOST)
         states.push_back("_NET_WM_STATE_ABOVE");
     if (m_traits.modal)
         states.push_back("_NET_WM_STATE_MODAL");
-    if (m_traits.exStyle & kToolWindow)
+    if (m_traits.exStyle & WS_EX_TOOLWINDOW)
         states.push_back("_NET_WM_STATE_SKIP_TASKBAR");
     m_isMaximised = m_traits.maximised;
     m_isMinimised = m_traits.minimised;
@@ -256,8 +255,8 @@ void CX11Window::RequestStateChanges(const CTopLevelTraits& before) {
         RequestState(IsFullScreen(m_traits), "_NET_WM_STATE_FULLSCREEN");
     if (m_traits.modal != before.modal)
         RequestState(m_traits.modal, "_NET_WM_STATE_MODAL");
-    if ((m_traits.exStyle ^ before.exStyle) & kTopMost)
-        RequestState(m_traits.exStyle & kTopMost, "_NET_WM_STATE_ABOVE");
+    if ((m_traits.exStyle ^ before.exStyle) & WS_EX_TOPMOST)
+        RequestState(m_traits.exStyle & WS_EX_TOPMOST, "_NET_WM_STATE_ABOVE");
     if (m_traits.minimised != before.minimised && m_traits.minimised != m_isMinimised) {
         if (m_traits.minimised)
             m_connection.SendToManager(m_id, "WM_CHANGE_STATE", {3});

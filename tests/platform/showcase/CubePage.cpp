@@ -1,4 +1,6 @@
 // An OpenGL view inside the window: a lit cube that follows the mouse.
+#include "platform/display/Display.h"
+#include "platform/gdi/Images.h"
 #include "platform/gl/Wgl.h"
 #include "platform/user/User.h"
 #include "showcase/Cube.h"

@@ -4,6 +4,7 @@
 #include <cstdio>
 
 #include "platform/gdi/Gdi.h"
+#include "platform/gdi/Images.h"
 #include "platform/gdi/Look.h"
 #include "platform/user/User.h"
 

@@ -12,6 +12,8 @@
 
 #include "platform/display/Display.h"
 #include "platform/gdi/Gdi.h"
+#include "platform/gdi/ImageList.h"
+#include "platform/gdi/Images.h"
 #include "platform/gdi/Look.h"
 #include "platform/kernel/Utf8.h"
 #include "platform/user/User.h"
