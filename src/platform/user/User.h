@@ -317,6 +317,7 @@ struct SCROLLINFO {
     int nPos, nTrackPos;
 };
 constexpr UINT SIF_RANGE = 1, SIF_PAGE = 2, SIF_POS = 4, SIF_DISABLENOSCROLL = 8, SIF_TRACKPOS = 0x10, SIF_ALL = 0x17;
+constexpr UINT SBM_SETSCROLLINFO = 0xE9, SBM_GETSCROLLINFO = 0xEA;  // how SB_CTL reaches a scroll bar control
 // The bar goes away when there is nothing to scroll. Answers the position.
 int SetScrollInfo(HWND window, int bar, const SCROLLINFO* info, BOOL redraw);
 BOOL GetScrollInfo(HWND window, int bar, SCROLLINFO* info);
