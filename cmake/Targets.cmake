@@ -52,3 +52,18 @@ function(viewer_fuzz name room file)
            -print_final_stats=0 -verbosity=0 ${found} ${CMAKE_CURRENT_SOURCE_DIR}/corpus/${name})
   file(MAKE_DIRECTORY ${CMAKE_CURRENT_SOURCE_DIR}/corpus/${name})
 endfunction()
+
+# viewer_resources(NAME SCRIPT...): bin/NAME.res of resource scripts. Scripts find headers in src/, and pictures beside
+# themselves or among the generated ones.
+function(viewer_resources name)
+  set(out ${CMAKE_RUNTIME_OUTPUT_DIRECTORY}/${name}.res)
+  list(TRANSFORM ARGN PREPEND ${CMAKE_CURRENT_SOURCE_DIR}/ OUTPUT_VARIABLE scripts)
+  add_custom_command(
+    OUTPUT ${out}
+    COMMAND rescomp ${out} ${CMAKE_CURRENT_BINARY_DIR}/${name}.d -I ${CMAKE_SOURCE_DIR}/src
+            -I ${CMAKE_BINARY_DIR}/generated/pictures ${scripts}
+    DEPENDS rescomp ${scripts}
+    DEPFILE ${CMAKE_CURRENT_BINARY_DIR}/${name}.d
+    VERBATIM)
+  add_custom_target(resources_${name} ALL DEPENDS ${out})
+endfunction()
