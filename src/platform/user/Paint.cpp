@@ -295,6 +295,7 @@ BOOL RedrawWindow(HWND handle, const RECT* rect, HRGN region, UINT flags) {
             InvalidateLocked(*window, part, (flags & RDW_ERASE) != 0, (flags & RDW_FRAME) != 0, below);
         } else if (flags & RDW_VALIDATE) {
             window->invalid.Subtract(part);
+            window->taken.Subtract(part);  // a view that draws without BeginPaint says so inside its WM_PAINT
             if (flags & RDW_NOERASE)
                 window->erase = false;
             if (window->invalid.IsEmpty() && window->listed)
