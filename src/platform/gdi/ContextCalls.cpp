@@ -53,7 +53,7 @@ int GetClipKind(const CDeviceContext& context) {
 }
 
 // What a context without limits starts from.
-constexpr RECT kEverything{-0x1000000, -0x1000000, 0x1000000, 0x1000000};
+constexpr RECT kEverything{-kFarthest, -kFarthest, kFarthest, kFarthest};
 
 CRegion Combine(CRegion a, const CRegion& b, int mode) {
     switch (mode) {

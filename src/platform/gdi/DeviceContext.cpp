@@ -10,7 +10,7 @@ namespace {
 constexpr int kDotsPerInch = 96;  // of the screen
 
 int Round(double value) {
-    return static_cast<int>(std::lround(std::clamp(value, -1e9, 1e9)));
+    return static_cast<int>(std::lround(std::clamp<double>(value, -kFarthest, kFarthest)));
 }
 
 template <class T>
@@ -94,6 +94,10 @@ CMapping CDeviceContext::GetMapping() const {
     }
     mapping.dx = state.viewOrigin.x - state.windowOrigin.x * mapping.xFactor;
     mapping.dy = state.viewOrigin.y - state.windowOrigin.y * mapping.yFactor;
+    mapping.dx += state.world.dx * mapping.xFactor;
+    mapping.dy += state.world.dy * mapping.yFactor;
+    mapping.xFactor *= state.world.xFactor;
+    mapping.yFactor *= state.world.yFactor;
     return mapping;
 }
 

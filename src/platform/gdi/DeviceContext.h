@@ -11,6 +11,9 @@
 #include "platform/gdi/Objects.h"
 #include "platform/gdi/Raster.h"
 
+// Places farther out, in pixels, are drawn here: cairo counts with 24 bits.
+constexpr int kFarthest = 1000000;
+
 template <class T>
 struct CSelected {
     HGDIOBJ handle = nullptr;
@@ -40,6 +43,7 @@ struct CDrawingState {
     int mapMode = MM_TEXT;
     POINT windowOrigin{}, viewOrigin{}, brushOrigin{}, position{};
     SIZE windowExtent{1, 1}, viewExtent{1, 1};
+    CMapping world;               // before all these; only recordings of other programs have one
     std::optional<CRegion> clip;  // in the context's pixels
 };
 

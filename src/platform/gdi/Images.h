@@ -5,13 +5,12 @@
 #include "platform/kernel/Types.h"
 
 constexpr UINT IMAGE_BITMAP = 0, IMAGE_ICON = 1, IMAGE_CURSOR = 2;
-constexpr UINT LR_DEFAULTCOLOR = 0, LR_MONOCHROME = 1, LR_COPYRETURNORG = 4, LR_COPYDELETEORG = 8,
-               LR_LOADFROMFILE = 0x10;
-constexpr UINT LR_LOADTRANSPARENT = 0x20;  // the colour of the first pixel becomes COLOR_WINDOW
-constexpr UINT LR_DEFAULTSIZE = 0x40;
-constexpr UINT LR_LOADMAP3DCOLORS = 0x1000;  // three greys become COLOR_3DSHADOW, 3DFACE and 3DLIGHT
-constexpr UINT LR_CREATEDIBSECTION = 0x2000, LR_SHARED = 0x8000;
-// Size 0: the picture's own, or the system's with LR_DEFAULTSIZE. Null when there is no such resource.
+constexpr UINT LR_DEFAULTCOLOR = 0, LR_COPYDELETEORG = 8;
+constexpr UINT LR_LOADTRANSPARENT = 0x20;     // the colour of the first pixel becomes COLOR_WINDOW
+constexpr UINT LR_DEFAULTSIZE = 0x40;         // 32 x 32 for icons and cursors without a size
+constexpr UINT LR_LOADMAP3DCOLORS = 0x1000;   // three greys become COLOR_3DSHADOW, 3DFACE and 3DLIGHT
+constexpr UINT LR_CREATEDIBSECTION = 0x2000;  // pictures always keep their depth; the flag changes nothing
+// Size 0: the picture's own. Null when there is no such resource.
 HANDLE LoadImageW(HINSTANCE module, LPCWSTR name, UINT type, int width, int height, UINT flags);
 HBITMAP LoadBitmapW(HINSTANCE module, LPCWSTR name);
 // Draws a bitmap with its opacity. BitBlt copies colours only.

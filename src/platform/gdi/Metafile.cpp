@@ -12,6 +12,9 @@ constexpr double kPerInch = 2540;  // 0.01 mm
 constexpr int kFiner = 4;          // on a screen letters get places between the pixels
 constexpr int kBandPixels = 1 << 20;
 
+// Without limits, cairo gets lost when it plays a drawing of more than a million pixels.
+constexpr cairo_rectangle_t kLargest{-100000, -100000, 200000, 200000};
+
 // A band that was drawn kFiner times as large in each direction.
 void Reduce(const uint32_t* fine, int width, int height, uint32_t* out, size_t outStride) {
     const size_t stride = size_t(width) * kFiner;
@@ -39,20 +42,14 @@ double ToRecordedPixels(LONG place, double unitsPerPixel) {
 
 }  // namespace
 
-CRecordingContext::CRecordingContext(std::shared_ptr<CDeviceContext> reference, const RECT* frame)
-    : m_reference(std::move(reference)),
+CRecordingContext::CRecordingContext(const CDeviceTraits& device, const RECT* frame)
+    : m_device(device),
       m_frame(frame ? std::optional(*frame) : std::nullopt),
-      m_recording(cairo_recording_surface_create(CAIRO_CONTENT_COLOR_ALPHA, nullptr)) {}
+      m_recording(cairo_recording_surface_create(CAIRO_CONTENT_COLOR_ALPHA, &kLargest)) {}
 
 CRecordingContext::~CRecordingContext() {
     DropCairo();
     cairo_surface_destroy(m_recording);
-}
-
-int CRecordingContext::GetCaps(int index) const {
-    if (index == TECHNOLOGY)
-        return DT_METAFILE;
-    return m_reference ? m_reference->GetCaps(index) : GetScreenCaps(index);
 }
 
 CMetafile::CMetafile(const CRecordingContext& context)
@@ -62,7 +59,7 @@ CMetafile::CMetafile(const CRecordingContext& context)
     double x, y, width, height;
     cairo_recording_surface_ink_extents(m_recording, &x, &y, &width, &height);
     const auto round = [](double value) {
-        return static_cast<LONG>(std::lround(std::clamp(value, -1e9, 1e9)));
+        return static_cast<LONG>(std::lround(std::clamp<double>(value, -1e9, 1e9)));
     };
     m_header.rclBounds = {round(std::floor(x)), round(std::floor(y)), round(std::ceil(x + width)),
                           round(std::ceil(y + height))};
@@ -144,7 +141,9 @@ HDC CreateEnhMetaFileW(HDC reference, LPCWSTR file, const RECT* frame, LPCWSTR) 
     const std::shared_ptr<CDeviceContext> context = FindContext(reference);
     if (file || (reference && !context) || (frame && IsRectEmpty(frame)))
         return nullptr;
-    return static_cast<HDC>(AddGdiObject(std::make_shared<CRecordingContext>(context, frame)));
+    const auto ask = [&](int index) { return context ? context->GetCaps(index) : GetScreenCaps(index); };
+    const CDeviceTraits device{DT_METAFILE, ask(BITSPIXEL), ask(HORZRES), ask(VERTRES), ask(LOGPIXELSX)};
+    return static_cast<HDC>(AddGdiObject(std::make_shared<CRecordingContext>(device, frame)));
 }
 
 HENHMETAFILE CloseEnhMetaFile(HDC dc) {

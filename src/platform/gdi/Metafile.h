@@ -7,11 +7,11 @@
 
 class CRecordingContext : public CDeviceContext {
 public:
-    // reference: whose resolution counts; null for the screen.
-    CRecordingContext(std::shared_ptr<CDeviceContext> reference, const RECT* frame);
+    // device: whose resolution counts. frame: in 0.01 mm; null for what is drawn.
+    CRecordingContext(const CDeviceTraits& device, const RECT* frame);
     ~CRecordingContext() override;
 
-    int GetCaps(int index) const override;
+    int GetCaps(int index) const override { return m_device.GetCaps(index); }
     bool IsExact() const override { return true; }
     double GetPixelSize() const override { return 1; }
     cairo_surface_t* GetRecording() const { return m_recording; }
@@ -21,8 +21,8 @@ protected:
     cairo_surface_t* GetSurface() override { return m_recording; }
 
 private:
-    const std::shared_ptr<CDeviceContext> m_reference;
-    const std::optional<RECT> m_frame;  // in 0.01 mm
+    const CDeviceTraits m_device;
+    const std::optional<RECT> m_frame;
     cairo_surface_t* const m_recording;
 };
 

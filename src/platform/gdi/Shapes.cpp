@@ -7,6 +7,8 @@
 
 namespace {
 
+constexpr double kWidestPen = 10000, kSharpestCorner = 6;  // in pixels
+
 struct CPoint {
     double x, y;
 };
@@ -20,7 +22,7 @@ public:
         m_cairo = m_context->BeginCairo();
         m_mapping = m_context->GetMapping();
         const CPen& pen = *m_context->state.pen.object;
-        m_penWidth = std::max(1.0, std::round(pen.width * std::abs(m_mapping.xFactor)));
+        m_penWidth = std::clamp(std::round(pen.width * std::abs(m_mapping.xFactor)), 1.0, kWidestPen);
         m_hasPen = pen.style != PS_NULL;
         m_inset = pen.style == PS_INSIDEFRAME ? std::floor(m_penWidth / 2) : 0;
         // The middle of the pen: through the middle of pixels when its width is odd.
@@ -32,8 +34,10 @@ public:
     bool HasPen() const { return m_hasPen; }
 
     CPoint ToPixels(double x, double y) const {
-        return {std::round(x * m_mapping.xFactor + m_mapping.dx),
-                std::round(y * m_mapping.yFactor + m_mapping.dy)};
+        const auto limit = [](double value) { return std::clamp<double>(value, -kFarthest, kFarthest); };
+        const CPoint exact{limit(x * m_mapping.xFactor + m_mapping.dx),
+                           limit(y * m_mapping.yFactor + m_mapping.dy)};
+        return m_context->IsExact() ? exact : CPoint{std::round(exact.x), std::round(exact.y)};
     }
     // Where the pen goes for a point.
     CPoint ToPath(POINT point) const {
@@ -45,13 +49,13 @@ public:
         double left, top, width, height;
     };
     CBox ToBox(int left, int top, int right, int bottom) const {
-        const RECT rect = m_mapping.ToPixels({left, top, right, bottom});
-        if (!m_hasPen)
-            return {double(rect.left), double(rect.top), std::max(0.0, rect.right - rect.left - 1.0),
-                    std::max(0.0, rect.bottom - rect.top - 1.0)};
-        return {rect.left + m_middle + m_inset, rect.top + m_middle + m_inset,
-                std::max(0.0, rect.right - rect.left - 1 - 2 * m_inset),
-                std::max(0.0, rect.bottom - rect.top - 1 - 2 * m_inset)};
+        const CPoint a = ToPixels(left, top), b = ToPixels(right, bottom);
+        // One pixel less: the right and the bottom edge are outside.
+        const CBox box{std::min(a.x, b.x), std::min(a.y, b.y), std::abs(b.x - a.x) - 1,
+                       std::abs(b.y - a.y) - 1};
+        const double inset = m_hasPen ? m_middle + m_inset : 0;
+        return {box.left + inset, box.top + inset, std::max(0.0, box.width - 2 * m_inset),
+                std::max(0.0, box.height - 2 * m_inset)};
     }
 
     void Fill() {
@@ -126,12 +130,14 @@ private:
     }
     RECT GetBounds(bool stroke) const {
         double x1, y1, x2, y2;
-        if (stroke)
-            cairo_stroke_extents(m_cairo, &x1, &y1, &x2, &y2);
-        else
-            cairo_fill_extents(m_cairo, &x1, &y1, &x2, &y2);
-        const auto limit = [](double value) { return static_cast<LONG>(std::clamp(value, -1e8, 1e8)); };
-        return {limit(std::floor(x1)), limit(std::floor(y1)), limit(std::ceil(x2)), limit(std::ceil(y2))};
+        cairo_path_extents(m_cairo, &x1, &y1, &x2, &y2);
+        // The pen reaches over its path, the thin one most where lines meet at a small angle.
+        const double over = stroke ? std::max(m_penWidth, kSharpestCorner) : 0;
+        const auto limit = [](double value) {
+            return static_cast<LONG>(std::clamp<double>(value, -kFarthest, kFarthest));
+        };
+        return {limit(std::floor(x1 - over)), limit(std::floor(y1 - over)), limit(std::ceil(x2 + over)),
+                limit(std::ceil(y2 + over))};
     }
 
     // Mixes the shape with what is there: drawn as a mask first, then through the raster routine.

@@ -56,6 +56,8 @@ void CTextPainter::Draw(const CTextRun& run, int x, int top, int mark) const {
 
     // From here on in drawn pixels, which have whole places on a screen.
     double left = x * m_mapping.xFactor + m_mapping.dx, upper = top * m_mapping.yFactor + m_mapping.dy;
+    if (std::abs(left) > kFarthest || std::abs(upper) > kFarthest)
+        return;  // no display is as large
     RECT changed{static_cast<LONG>(std::floor(left)), static_cast<LONG>(std::floor(upper)), 0, 0};
     if (!m_context.IsExact()) {
         cairo_user_to_device(cairo, &left, &upper);

@@ -12,7 +12,8 @@ namespace {
 constexpr size_t kLongestKept = 200;  // characters
 constexpr size_t kMostKept = 4000;    // lines; a full window shows some hundred
 constexpr double kDefaultHeight = 11;
-constexpr double kLargestFont = 10000;
+constexpr double kWidest = 1000000;    // drawn pixels that a line can have; what follows is left out
+constexpr double kLargestFont = 2000;  // cairo keeps a picture of each letter
 
 struct CKey {
     uint32_t font;
@@ -212,7 +213,9 @@ private:
 
     std::shared_ptr<const CTextRun> Shape(const CFont& font, CTextScale scale, std::wstring_view text) {
         // Each character as one in the text below, so that places can be counted.
-        std::wstring plain(text);
+        const PangoFontDescription* description = GetDescription(font, scale);
+        const double size = double(pango_font_description_get_size(description)) / PANGO_SCALE;
+        std::wstring plain(text.substr(0, static_cast<size_t>(kWidest / std::max(size, 1.0))));
         std::replace_if(
             plain.begin(), plain.end(), [](wchar_t c) { return c < L' '; }, L' ');
         const std::string bytes = ToUtf8(plain);
@@ -225,7 +228,7 @@ private:
             layout = m_layout;
         }
         pango_layout_set_single_paragraph_mode(layout, TRUE);
-        pango_layout_set_font_description(layout, GetDescription(font, scale));
+        pango_layout_set_font_description(layout, description);
         pango_layout_set_text(layout, bytes.data(), static_cast<int>(bytes.size()));
 
         std::shared_ptr<CTextRun> run(new CTextRun);

@@ -16,6 +16,7 @@
 #include <mutex>
 #include <sstream>
 
+#include "platform/kernel/Files.h"
 #include "platform/kernel/Utf8.h"
 
 namespace {
@@ -106,11 +107,6 @@ std::vector<CPrinterName> AskService() {
     return printers;
 }
 
-std::string ToSystemPath(std::wstring path) {
-    std::replace(path.begin(), path.end(), L'\\', L'/');
-    return ToUtf8(path);
-}
-
 // A title as the name of a file in a folder: nothing in it leads elsewhere.
 std::string ToFileName(const std::wstring& title) {
     std::wstring name;
@@ -129,7 +125,7 @@ std::string ToFileName(const std::wstring& title) {
 std::filesystem::path GetPdfFolder() {
     const std::lock_guard guard(lock);
     if (!pdfFolder.empty())
-        return ToSystemPath(pdfFolder);
+        return ToNativePath(pdfFolder);
     const char* documents = g_get_user_special_dir(G_USER_DIRECTORY_DOCUMENTS);
     std::error_code error;
     return documents && std::filesystem::is_directory(documents, error) ? documents : g_get_home_dir();
@@ -226,7 +222,7 @@ void SetPdfFolder(const std::wstring& folder) {
 
 int SendToPrinter(const CPrintedFile& file) {
     if (!file.output.empty())
-        return SaveAs(file, ToSystemPath(file.output));
+        return SaveAs(file, ToNativePath(file.output));
     if (file.printer == kPdfPrinter)
         return SaveInFolder(file);
     std::vector<std::string> arguments{"lp", "-d", ToUtf8(file.printer), "-t", ToUtf8(file.title)};
