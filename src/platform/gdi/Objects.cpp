@@ -11,8 +11,8 @@
 
 namespace {
 
-CHandleTable<CGdiObject, 1>& GetTable() {
-    static auto* table = new CHandleTable<CGdiObject, 1>;  // outlives the last window of every thread
+CHandleTable<CGdiObject, 3>& GetTable() {
+    static auto* table = new CHandleTable<CGdiObject, 3>;  // outlives the last window of every thread
     return *table;
 }
 
