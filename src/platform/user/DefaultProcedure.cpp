@@ -161,7 +161,7 @@ LRESULT DefWindowProcW(HWND handle, UINT message, WPARAM wParam, LPARAM lParam) 
             return 0;
         case WM_SYSKEYUP:
             // Alt or F10 alone: nothing was pressed between down and up.
-            if ((wParam == VK_MENU && GetThisQueue().lastKey == VK_MENU) || wParam == VK_F10)
+            if ((wParam == VK_MENU && GetThisQueue().altAlone) || wParam == VK_F10)
                 SendMessageW(GetAncestor(handle, GA_ROOT), WM_SYSCOMMAND, SC_KEYMENU, 0);
             return 0;
         case WM_SYSCHAR:

@@ -168,6 +168,7 @@ bool TranslatePointer(const CInputEvent& event, bool remove, MSG* message) {
     if (event.kind == CInputEvent::Button && remove) {
         BYTE& key = queue.keys[GetButtonKey(event.message)];
         key = event.down ? 0x80 : 0;
+        queue.altAlone = false;
     }
 
     HWND captureHandle;
@@ -256,6 +257,8 @@ bool TranslateKey(const CInputEvent& event, bool remove, MSG* message) {
         BYTE& key = queue.keys[event.key & 0xFF];
         key = event.down ? static_cast<BYTE>(0x80 | ((key & 1) ^ (wasDown ? 0 : 1))) : static_cast<BYTE>(key & 1);
         queue.lastKey = event.key;
+        if (event.down)
+            queue.altAlone = event.key == VK_MENU;
         queue.lastCharacter = event.character;
     }
     const bool alt = (queue.keys[VK_MENU] & 0x80) && !(queue.keys[VK_CONTROL] & 0x80);

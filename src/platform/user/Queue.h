@@ -67,6 +67,7 @@ struct CMessageQueue {
     DWORD messageTime = 0;
     POINT messagePoint{};
     UINT lastKey = 0;
+    bool altAlone = false;  // nothing else was pressed since Alt went down
     wchar_t lastCharacter = 0;
     int sendDepth = 0;  // messages of other threads that are being handled
     HCURSOR cursor = nullptr;
