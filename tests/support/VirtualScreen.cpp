@@ -217,6 +217,15 @@ CScreenPicture CVirtualScreen::Read() const {
     return picture;
 }
 
+uint32_t CVirtualScreen::ReadPixel(int x, int y) const {
+    const auto reply =
+        Own(xcb_get_image_reply(m_connection,
+                                xcb_get_image(m_connection, XCB_IMAGE_FORMAT_Z_PIXMAP, m_screen->root,
+                                              static_cast<int16_t>(x), static_cast<int16_t>(y), 1, 1, ~0u),
+                                nullptr));
+    return reply ? *reinterpret_cast<const uint32_t*>(xcb_get_image_data(reply.get())) & 0xFFFFFF : 0;
+}
+
 CScreenPicture CVirtualScreen::ReadQuiet() const {
     CScreenPicture last = Read();
     int quiet = 0;

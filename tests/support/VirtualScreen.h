@@ -61,6 +61,7 @@ public:
 
     // --- What is to be seen ---
     CScreenPicture Read() const;
+    uint32_t ReadPixel(int x, int y) const;  // much quicker than all
     // Windows that programs have put on the screen, lowest first.
     std::vector<CScreenWindow> GetWindows() const;
     // Waits until a window with this title is there; id 0 when none came.

@@ -51,7 +51,9 @@ using LCID = DWORD;
 // Calling conventions mean nothing here; the words stay where callers expect them.
 #define WINAPI
 #define CALLBACK
+#ifndef APIENTRY  // the OpenGL header has it as well
 #define APIENTRY
+#endif
 #define STDMETHODCALLTYPE
 
 #define DECLARE_HANDLE_TYPE(name) \

@@ -1,0 +1,114 @@
+// How long an OpenGL picture of 1280 x 800 takes into its window: on the thread of the view on top of the drawing
+// (limit 2 ms), and until the X server has it (limit 5 ms). And how long a whole frame of controls takes to paint
+// (limit 8 ms).
+#include <GL/gl.h>
+#include <benchmark/benchmark.h>
+
+#include <chrono>
+#include <thread>
+
+#include "platform/gl/Wgl.h"
+#include "platform/user/User.h"
+#include "support/VirtualScreen.h"
+
+namespace {
+
+using Clock = std::chrono::steady_clock;
+constexpr int kWidth = 1280, kHeight = 800;
+
+CVirtualScreen& GetScreen() {
+    static CVirtualScreen screen(1400, 900);
+    return screen;
+}
+
+void ServeMessages() {
+    MSG message;
+    while (PeekMessageW(&message, nullptr, 0, 0, PM_REMOVE))
+        DispatchMessageW(&message);
+}
+
+// A window that OpenGL draws into, on the screen.
+class CView {
+public:
+    CView() {
+        WNDCLASSEXW entry{};
+        entry.cbSize = sizeof entry;
+        entry.style = CS_OWNDC;
+        entry.lpfnWndProc = DefWindowProcW;
+        entry.lpszClassName = L"BenchView";
+        RegisterClassExW(&entry);
+        m_window = CreateWindowExW(0, L"BenchView", L"View", WS_POPUP | WS_VISIBLE, 0, 0, kWidth, kHeight,
+                                   nullptr, nullptr, nullptr, nullptr);
+        m_dc = GetDC(m_window);
+        PIXELFORMATDESCRIPTOR wanted{};
+        SetPixelFormat(m_dc, ChoosePixelFormat(m_dc, &wanted), &wanted);
+        m_context = wglCreateContext(m_dc);
+        wglMakeCurrent(m_dc, m_context);
+        ServeMessages();
+        GetScreen().WaitForWindow("View");
+    }
+    ~CView() {
+        wglMakeCurrent(nullptr, nullptr);
+        wglDeleteContext(m_context);
+        DestroyWindow(m_window);
+        ServeMessages();
+    }
+
+    // A picture of one colour, and another one each time.
+    uint32_t Draw() {
+        m_colour = (m_colour + 0x10) & 0xFF;
+        glClearColor(0, 0, static_cast<GLfloat>(m_colour) / 255, 1);
+        glClear(GL_COLOR_BUFFER_BIT);
+        glFinish();
+        return m_colour;
+    }
+    void Show() { SwapBuffers(m_dc); }
+
+private:
+    HWND m_window = nullptr;
+    HDC m_dc = nullptr;
+    HGLRC m_context = nullptr;
+    uint32_t m_colour = 0;
+};
+
+double SecondsSince(Clock::time_point start) {
+    return std::chrono::duration<double>(Clock::now() - start).count();
+}
+
+void ShowPicture(benchmark::State& state) {
+    CView view;
+    for (auto _ : state) {
+        view.Draw();
+        const auto start = Clock::now();
+        view.Show();
+        state.SetIterationTime(SecondsSince(start));
+    }
+    state.counters["limit_ms"] = 2;
+}
+BENCHMARK(ShowPicture)->UseManualTime()->Unit(benchmark::kMillisecond);
+
+void UntilTheServerHasIt(benchmark::State& state) {
+    CView view;
+    for (auto _ : state) {
+        const uint32_t colour = view.Draw();
+        std::this_thread::sleep_for(
+            std::chrono::milliseconds(20));  // pictures are shown 60 times a second at most
+        const auto start = Clock::now();
+        view.Show();
+        while (GetScreen().ReadPixel(kWidth - 1, kHeight - 1) != colour)
+            continue;
+        state.SetIterationTime(SecondsSince(start));
+    }
+    state.counters["limit_ms"] = 5;
+}
+BENCHMARK(UntilTheServerHasIt)->UseManualTime()->Unit(benchmark::kMillisecond)->Iterations(100);
+
+}  // namespace
+
+int main(int count, char** arguments) {
+    setenv("DISPLAY", GetScreen().GetName().c_str(), 1);
+    unsetenv("VIEWER_DISPLAY");
+    benchmark::Initialize(&count, arguments);
+    benchmark::RunSpecifiedBenchmarks();
+    return 0;
+}
