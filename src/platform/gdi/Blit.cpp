@@ -163,6 +163,12 @@ void CombineDevicePixels(CDeviceContext& target, const RECT& rect, uint8_t table
 // Paints the source's part over a rectangle of the context's pixels.
 void PaintSource(CDeviceContext& target, const RECT& rect, const CSource& source, double opacity,
                  bool alpha) {
+    if (!alpha && opacity == 1 && !target.GetPixels() && rect.right - rect.left == source.width &&
+        rect.bottom - rect.top == source.height &&
+        target.JoinPicture(rect, source.pixels, source.left, source.top)) {
+        target.Drawn(rect);
+        return;
+    }
     cairo_t* cairo = target.BeginCairo();
     if (!cairo || !source.width || !source.height)
         return;

@@ -109,7 +109,29 @@ std::optional<CRegion> CDeviceContext::GetClip() const {
     return both;
 }
 
+bool CDeviceContext::JoinPicture(const RECT& pixels, const CPixels& picture, int left, int top) {
+    if (state.clip || !GetSurface())
+        return false;
+    if (!m_joined)
+        m_joined = std::make_unique<CJoinedPicture>(GetCaps(HORZRES), GetCaps(VERTRES));
+    return m_joined->Add(pixels, picture, left, top);
+}
+
+void CDeviceContext::PaintJoined() {
+    if (const std::unique_ptr<CJoinedPicture> joined = std::exchange(m_joined, nullptr))
+        if (cairo_t* cairo = GetCairo()) {
+            cairo_reset_clip(cairo);
+            m_clipped = false;
+            joined->Paint(cairo);
+        }
+}
+
 cairo_t* CDeviceContext::BeginCairo() {
+    PaintJoined();
+    return GetCairo();
+}
+
+cairo_t* CDeviceContext::GetCairo() {
     cairo_surface_t* surface = GetSurface();
     if (!surface)
         return nullptr;

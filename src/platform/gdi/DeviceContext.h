@@ -8,6 +8,7 @@
 #include <optional>
 #include <vector>
 
+#include "platform/gdi/JoinedPicture.h"
 #include "platform/gdi/Objects.h"
 #include "platform/gdi/Raster.h"
 
@@ -78,6 +79,9 @@ public:
     cairo_t* BeginCairo();
     // The part (context's pixels) that a call has drawn on.
     virtual void Drawn(const RECT& pixels) {}
+    // Contexts without pixels: takes an opaque picture that is not stretched, to paint it with its neighbours. False
+    // when it has to be painted by itself.
+    bool JoinPicture(const RECT& pixels, const CPixels& picture, int left, int top);
     // The factor from the context's pixels to the surface's.
     virtual double GetPixelSize() const { return m_scale; }
     // Text keeps its exact widths instead of being fitted to the pixels.
@@ -87,12 +91,17 @@ protected:
     // May change between two calls; the context then starts anew.
     virtual cairo_surface_t* GetSurface() = 0;
     void DropCairo();
+    // Paints the pictures that wait for neighbours. Before the surface is closed.
+    void PaintJoined();
 
     POINT m_origin{};  // of the context in its surface
     int m_scale = 1;
     std::optional<CRegion> m_visible;  // in the context's pixels
 
 private:
+    cairo_t* GetCairo();
+
+    std::unique_ptr<CJoinedPicture> m_joined;
     cairo_t* m_cairo = nullptr;
     cairo_surface_t* m_surface = nullptr;
     bool m_clipped = false;

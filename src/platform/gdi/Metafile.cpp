@@ -52,8 +52,13 @@ CRecordingContext::~CRecordingContext() {
     cairo_surface_destroy(m_recording);
 }
 
-CMetafile::CMetafile(const CRecordingContext& context)
-    : CGdiObject(kKind), m_recording(cairo_surface_reference(context.GetRecording())) {
+cairo_surface_t* CRecordingContext::FinishRecording() {
+    PaintJoined();
+    return m_recording;
+}
+
+CMetafile::CMetafile(CRecordingContext& context)
+    : CGdiObject(kKind), m_recording(cairo_surface_reference(context.FinishRecording())) {
     const double xUnits = kPerInch / context.GetCaps(LOGPIXELSX),
                  yUnits = kPerInch / context.GetCaps(LOGPIXELSY);
     double x, y, width, height;
@@ -148,7 +153,7 @@ HDC CreateEnhMetaFileW(HDC reference, LPCWSTR file, const RECT* frame, LPCWSTR) 
 
 HENHMETAFILE CloseEnhMetaFile(HDC dc) {
     const std::shared_ptr<CDeviceContext> context = FindContext(dc);
-    const auto* recording = dynamic_cast<const CRecordingContext*>(context.get());
+    auto* recording = dynamic_cast<CRecordingContext*>(context.get());
     if (!recording)
         return nullptr;
     RemoveGdiObject(dc);

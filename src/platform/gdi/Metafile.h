@@ -14,7 +14,8 @@ public:
     int GetCaps(int index) const override { return m_device.GetCaps(index); }
     bool IsExact() const override { return true; }
     double GetPixelSize() const override { return 1; }
-    cairo_surface_t* GetRecording() const { return m_recording; }
+    // Everything that was drawn so far.
+    cairo_surface_t* FinishRecording();
     const std::optional<RECT>& GetFrame() const { return m_frame; }
 
 protected:
@@ -30,7 +31,7 @@ private:
 class CMetafile : public CGdiObject {
 public:
     static constexpr EKind kKind = EKind::Metafile;
-    explicit CMetafile(const CRecordingContext& context);
+    explicit CMetafile(CRecordingContext& context);
     ~CMetafile() override;
 
     const ENHMETAHEADER& GetHeader() const { return m_header; }

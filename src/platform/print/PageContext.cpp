@@ -98,6 +98,7 @@ int CPageContext::StartPage() {
 int CPageContext::EndPage() {
     if (!m_pages || !m_inPage)
         return SP_ERROR;
+    PaintJoined();
     DropCairo();
     m_inPage = false;
     cairo_surface_show_page(m_pages);
@@ -120,6 +121,7 @@ int CPageContext::EndDocument() {
 void CPageContext::AbortDocument() {
     DropCairo();
     m_inPage = false;
+    PaintJoined();  // what still waits goes nowhere
     if (m_pages)
         cairo_surface_destroy(m_pages);
     m_pages = nullptr;

@@ -37,9 +37,9 @@ CStored MakePicture() {
     // "Hi" at (60, 10), placed by its own widths
     stored.Add(84, {0, 0, 95, 95, 1, 0, 0, 60, 10, 2, 76, 0, 0, 0, 0, 0, 80, 'H' | 'i' << 16, 12, 4});
     // A picture of 2 x 1 pixels over (50, 50) to (90, 90)
-    stored.Add(81, {0,   0, 95, 95,           50, 50, 0, 0, 2, 1, 80,       40,
-                    120, 8, 0,  SRCCOPY,      40, 40,  //
-                    40,  2, 1,  1 | 24 << 16, 0,  8,  0, 0, 0, 0, 0x00FF00, 0xFF});
+    stored.Add(81,
+               {0,  0, 95, 95,           50, 50, 0, 0, 2, 1, 80,       40,  120, 8, 0, SRCCOPY, 40, 40,  //
+                40, 2, 1,  1 | 24 << 16, 0,  8,  0, 0, 0, 0, 0x00FF00, 0xFF});
     stored.Add(kEnd, {0, 0, 20});
     return stored;
 }
@@ -57,6 +57,25 @@ TEST(StoredMetafiles, ShowWhatOthersHaveDrawn) {
         for (int x = 60; x < 80; ++x)
             ink += canvas.Get(x, y) != RGB(255, 255, 255);
     EXPECT_GT(ink, 20);
+    DeleteEnhMetaFile(metafile);
+}
+
+TEST(Metafiles, ShowNoLinesBetweenTheTilesOfAPicture) {
+    const RECT frame{0, 0, 2540, 2540};
+    const HDC recording = CreateEnhMetaFileW(nullptr, nullptr, &frame, nullptr);
+    const CCanvas tile(16, 16, RGB(20, 40, 60));
+    for (int y = 0; y < 96; y += 16)
+        for (int x = 0; x < 96; x += 16)
+            BitBlt(recording, x, y, 16, 16, tile.dc, 0, 0, SRCCOPY);
+    const RECT dot{40, 40, 56, 56};  // comes after the picture, so it lies above
+    FillRect(recording, &dot, static_cast<HBRUSH>(GetStockObject(BLACK_BRUSH)));
+    const HENHMETAFILE metafile = CloseEnhMetaFile(recording);
+    const CCanvas canvas(71, 71);
+    const RECT all{0, 0, 71, 71};
+    PlayEnhMetaFile(canvas.dc, metafile, &all);
+    EXPECT_EQ(canvas.Get(35, 35), 0u);
+    for (int i = 1; i < 70; ++i)
+        EXPECT_EQ(canvas.Get(i, 5), RGB(20, 40, 60)) << i;
     DeleteEnhMetaFile(metafile);
 }
 
