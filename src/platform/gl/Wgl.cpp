@@ -170,6 +170,8 @@ BOOL SwapBuffers(HDC dc) {
 }
 
 HGLRC wglCreateContext(HDC dc) {
+    if (!GetOpenGlLayer(GetWindowFromDC(dc)))
+        return nullptr;
     std::shared_ptr<CShareGroup> group = current.ownGroup.lock();
     if (!group)
         group = std::make_shared<CShareGroup>();
