@@ -176,12 +176,17 @@ cairo_surface_t* CreateSharedSurface(const CPixels& pixels, cairo_format_t forma
                                                static_cast<int>(pixels.stride) * 4);
 }
 
+CPixels GetSurfacePixels(cairo_surface_t* image) {
+    return {reinterpret_cast<uint32_t*>(cairo_image_surface_get_data(image)),
+            cairo_image_surface_get_width(image), cairo_image_surface_get_height(image),
+            cairo_image_surface_get_stride(image) / 4};
+}
+
 cairo_surface_t* CreateCopiedSurface(const CPixels& pixels, cairo_format_t format) {
     cairo_surface_t* surface = cairo_image_surface_create(format, pixels.width, pixels.height);
-    if (unsigned char* data = cairo_image_surface_get_data(surface)) {
-        const int stride = cairo_image_surface_get_stride(surface);
+    if (const CPixels copy = GetSurfacePixels(surface)) {
         for (int row = 0; row < pixels.height; ++row)
-            std::memcpy(data + size_t(row) * stride, pixels.Row(row), size_t(pixels.width) * 4);
+            std::copy_n(pixels.Row(row), pixels.width, copy.Row(row));
         cairo_surface_mark_dirty(surface);
     }
     return surface;

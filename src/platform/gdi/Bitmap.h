@@ -57,6 +57,8 @@ private:
 // they are as ours; answers whether any of them is not opaque.
 bool NormaliseAlpha(const CPixels& pixels);
 
+// The pixels of an image; none when it is broken.
+CPixels GetSurfacePixels(cairo_surface_t* image);
 // A surface that shares the pixels. It must go before they do.
 cairo_surface_t* CreateSharedSurface(const CPixels& pixels, cairo_format_t format);
 // One with a copy of its own, for recordings and pages.

@@ -2,6 +2,8 @@
 
 #include <utility>
 
+#include "platform/display/Display.h"
+
 CWindowContext::CWindowContext(std::shared_ptr<CLayer> layer, POINT origin, const CRegion& clip, HWND window)
     : m_layer(std::move(layer)), m_window(window) {
     m_origin = origin;
@@ -35,10 +37,7 @@ cairo_surface_t* CWindowContext::GetSurface() {
 }
 
 CPixels CWindowContext::GetPixels() {
-    cairo_surface_t* back = m_layer->GetBack();
-    return {reinterpret_cast<uint32_t*>(cairo_image_surface_get_data(back)),
-            cairo_image_surface_get_width(back), cairo_image_surface_get_height(back),
-            cairo_image_surface_get_stride(back) / 4};
+    return GetSurfacePixels(m_layer->GetBack());
 }
 
 void CWindowContext::Drawn(const RECT& pixels) {
@@ -48,6 +47,26 @@ void CWindowContext::Drawn(const RECT& pixels) {
         OffsetRect(&changed, m_origin.x, m_origin.y);
         m_layer->MarkChanged(changed);
     }
+}
+
+CScreenContext::CScreenContext() {
+    m_scale = GetDisplayScale();
+}
+
+CScreenContext::~CScreenContext() {
+    DropCairo();
+    if (m_picture)
+        cairo_surface_destroy(m_picture);
+}
+
+cairo_surface_t* CScreenContext::GetSurface() {
+    if (!m_picture)
+        m_picture = CaptureDesktop(GetDesktopRect());
+    return m_picture;
+}
+
+CPixels CScreenContext::GetPixels() {
+    return GetSurfacePixels(GetSurface());
 }
 
 CMemoryContext::CMemoryContext(int scale) : m_wantedScale(scale) {
@@ -92,6 +111,10 @@ HDC CreateSurfaceDC(std::shared_ptr<CLayer> layer, POINT origin, const CRegion& 
         return nullptr;
     return static_cast<HDC>(
         AddGdiObject(std::make_shared<CWindowContext>(std::move(layer), origin, clip, window)));
+}
+
+HDC CreateScreenDC() {
+    return static_cast<HDC>(AddGdiObject(std::make_shared<CScreenContext>()));
 }
 
 void DeleteSurfaceDC(HDC dc) {

@@ -25,6 +25,22 @@ private:
     cairo_surface_t* m_shared = nullptr;
 };
 
+// The whole desktop: to measure with, and to take a picture of. What is drawn stays in that picture.
+class CScreenContext : public CDeviceContext {
+public:
+    CScreenContext();
+    ~CScreenContext() override;
+
+    int GetCaps(int index) const override { return GetScreenCaps(index); }
+    CPixels GetPixels() override;
+
+protected:
+    cairo_surface_t* GetSurface() override;
+
+private:
+    cairo_surface_t* m_picture = nullptr;  // taken when it is first needed
+};
+
 class CMemoryContext : public CDeviceContext {
 public:
     explicit CMemoryContext(int scale);

@@ -231,7 +231,7 @@ BOOL EndPaint(HWND, const PAINTSTRUCT* paint) {
 
 HDC GetDC(HWND handle) {
     if (!handle || handle == GetDesktopWindow())
-        return CreateCompatibleDC(nullptr);
+        return CreateScreenDC();
     const auto window = FindWindowRecord(handle);
     if (!window)
         return nullptr;

@@ -285,7 +285,7 @@ struct PAINTSTRUCT {
 };
 HDC BeginPaint(HWND window, PAINTSTRUCT* paint);
 BOOL EndPaint(HWND window, const PAINTSTRUCT* paint);
-HDC GetDC(HWND window);  // null: the whole desktop, for measuring
+HDC GetDC(HWND window);  // null: the whole desktop, to measure with or to take a picture of
 HDC GetWindowDC(HWND window);
 constexpr DWORD DCX_WINDOW = 1, DCX_CACHE = 2, DCX_CLIPCHILDREN = 8, DCX_CLIPSIBLINGS = 0x10;
 HDC GetDCEx(HWND window, HRGN clip, DWORD flags);

@@ -20,14 +20,18 @@ std::string TakePicture(HWND window) {
     return pixels;
 }
 
-TEST(DragImages, LeaveTheWindowAsItWas) {
+HWND MakeWindow() {
     WNDCLASSEXW info{};
     info.lpfnWndProc = DefWindowProcW;
-    info.lpszClassName = L"DragTarget";
+    info.lpszClassName = L"PictureTarget";
     info.hbrBackground = GetSysColorBrush(COLOR_APPWORKSPACE);
     RegisterClassExW(&info);
-    const HWND window = CreateWindowExW(0, L"DragTarget", L"", WS_POPUP | WS_VISIBLE, 0, 0, 100, 60, nullptr,
-                                        nullptr, nullptr, nullptr);
+    return CreateWindowExW(0, L"PictureTarget", L"", WS_POPUP | WS_VISIBLE, 0, 0, 100, 60, nullptr, nullptr,
+                           nullptr, nullptr);
+}
+
+TEST(DragImages, LeaveTheWindowAsItWas) {
+    const HWND window = MakeWindow();
     const HIMAGELIST images = ImageList_Create(16, 16, ILC_COLOR32, 0, 0);
     ImageList_AddIcon(images, LoadIconW(nullptr, IDI_ERROR));
     const std::string before = TakePicture(window);
@@ -49,6 +53,20 @@ TEST(DragImages, LeaveTheWindowAsItWas) {
     EXPECT_EQ(TakePicture(window), before);
     ImageList_EndDrag();
     EXPECT_FALSE(ImageList_DragEnter(window, 20, 20));
+    DestroyWindow(window);
+}
+
+TEST(ScreenContexts, HoldAPictureOfTheDesktop) {
+    const HWND window = MakeWindow();
+    TakePicture(window);
+    const HDC screen = GetDC(nullptr), memory = CreateCompatibleDC(screen);
+    const HBITMAP bitmap = CreateCompatibleBitmap(screen, 20, 20);
+    SelectObject(memory, bitmap);
+    EXPECT_TRUE(BitBlt(memory, 0, 0, 20, 20, screen, 40, 20, SRCCOPY | CAPTUREBLT));
+    EXPECT_EQ(GetPixel(memory, 5, 5), GetSysColor(COLOR_APPWORKSPACE));
+    ReleaseDC(nullptr, screen);
+    DeleteDC(memory);
+    DeleteObject(bitmap);
     DestroyWindow(window);
 }
 
