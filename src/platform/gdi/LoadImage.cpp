@@ -66,7 +66,7 @@ void FitToColours(const CBitmap& bitmap, UINT flags) {
         ReplaceColour(pixels, 0xFFC0C0C0, GetSysColor(COLOR_3DFACE));
         ReplaceColour(pixels, 0xFFDFDFDF, GetSysColor(COLOR_3DLIGHT));
     }
-    if (flags & LR_LOADTRANSPARENT)
+    if ((flags & LR_LOADTRANSPARENT) && pixels.Row(0)[0] >> 24 == 0xFF)  // else it has an opacity of its own
         ReplaceColour(pixels, pixels.Row(0)[0], GetSysColor(COLOR_WINDOW));
 }
 

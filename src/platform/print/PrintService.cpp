@@ -12,9 +12,11 @@
 #include <array>
 #include <cerrno>
 #include <chrono>
+#include <condition_variable>
 #include <filesystem>
 #include <mutex>
 #include <sstream>
+#include <thread>
 
 #include "platform/kernel/Files.h"
 #include "platform/kernel/Utf8.h"
@@ -23,15 +25,14 @@ namespace {
 
 using CClock = std::chrono::steady_clock;
 
-constexpr auto kPatience = std::chrono::seconds(2);       // for a service that does not answer
-constexpr auto kListLifetime = std::chrono::seconds(10);  // dialogs ask often
-constexpr size_t kLongestName = 150;                      // bytes of a file's name
+constexpr auto kPatience = std::chrono::seconds(10);           // for a service that does not answer
+constexpr auto kListLifetime = std::chrono::seconds(10);       // dialogs ask often
+constexpr auto kFirstAnswer = std::chrono::milliseconds(500);  // nobody waits longer to see a window
+constexpr size_t kLongestName = 150;                           // bytes of a file's name
 
 std::mutex lock;
 std::vector<CPrinterName> testPrinters;  // under the lock, as all below
 std::wstring pdfFolder;
-std::vector<CPrinterName> servicePrinters;
-CClock::time_point listed;
 
 // Runs a program without a shell. Its answer is read for as long as patience lasts; -1 when it could not be
 // started or did not end well in time.
@@ -41,7 +42,7 @@ int Run(const std::vector<std::string>& arguments, std::string* answer, std::chr
         words.push_back(const_cast<char*>(argument.c_str()));
     words.push_back(nullptr);
     // The answers are read here, so they must not be translated.
-    std::vector<std::string> variables{"LC_ALL=C"};
+    std::vector<std::string> variables{"LC_ALL=C.UTF-8"};
     for (char** variable = environ; *variable; ++variable)
         if (std::string_view(*variable).substr(0, 7) != "LC_ALL=")
             variables.emplace_back(*variable);
@@ -106,6 +107,42 @@ std::vector<CPrinterName> AskService() {
             printers.push_back({FromUtf8(line), L"Print service", line == preferred});
     return printers;
 }
+
+// The printers of the service, asked for in the background: a server that is away must not hold up a window.
+class CServicePrinters {
+public:
+    static std::vector<CPrinterName> Get() {
+        static const auto* const list =
+            new std::shared_ptr<CServicePrinters>(std::make_shared<CServicePrinters>());
+        return (*list)->Find(*list);
+    }
+
+private:
+    std::vector<CPrinterName> Find(const std::shared_ptr<CServicePrinters>& self) {
+        std::unique_lock guard(m_lock);
+        if (!m_asking && (!m_answered || CClock::now() - m_asked > kListLifetime)) {
+            m_asking = true;
+            m_asked = CClock::now();
+            std::thread([self] { self->Ask(); }).detach();
+        }
+        m_answer.wait_for(guard, kFirstAnswer, [this] { return m_answered; });
+        return m_printers;
+    }
+    void Ask() {
+        std::vector<CPrinterName> printers = AskService();
+        const std::lock_guard guard(m_lock);
+        m_printers = std::move(printers);
+        m_answered = true;
+        m_asking = false;
+        m_answer.notify_all();
+    }
+
+    std::mutex m_lock;
+    std::condition_variable m_answer;
+    std::vector<CPrinterName> m_printers;
+    CClock::time_point m_asked;
+    bool m_asking = false, m_answered = false;
+};
 
 // A title as the name of a file in a folder: nothing in it leads elsewhere.
 std::string ToFileName(const std::wstring& title) {
@@ -198,12 +235,13 @@ std::string GetMedia(const DEVMODEW& mode) {
 }  // namespace
 
 std::vector<CPrinterName> GetPrinters() {
-    const std::lock_guard guard(lock);
-    if (testPrinters.empty() && (listed == CClock::time_point() || CClock::now() - listed > kListLifetime)) {
-        servicePrinters = AskService();
-        listed = CClock::now();
+    std::vector<CPrinterName> printers;
+    {
+        const std::lock_guard guard(lock);
+        printers = testPrinters;
     }
-    std::vector<CPrinterName> printers = testPrinters.empty() ? servicePrinters : testPrinters;
+    if (printers.empty())
+        printers = CServicePrinters::Get();
     const bool preferred =
         std::any_of(printers.begin(), printers.end(), [](const auto& p) { return p.isDefault; });
     printers.push_back({kPdfPrinter, L"Documents", !preferred});

@@ -86,6 +86,19 @@ TEST_F(Printing, ThereIsAlwaysAPrinter) {
     EXPECT_FALSE(ClosePrinter(printer));
 }
 
+TEST_F(Printing, ThePrintServiceNamesItsPrinters) {
+    std::ofstream(folder / "lpstat") << "#!/bin/sh\n[ \"$1\" = -e ] && printf 'Hall\\nRoof_2\\n' ||"
+                                        " echo 'system default destination: Roof_2'\n";
+    fs::permissions(folder / "lpstat", fs::perms::owner_all);
+    SetPrintersForTests({});
+    std::vector<std::wstring> names;
+    for (const CPrinterName& printer : GetPrinters()) {
+        names.push_back(printer.name);
+        EXPECT_EQ(printer.isDefault, printer.name == L"Roof_2");
+    }
+    EXPECT_EQ(names, (std::vector<std::wstring>{L"Hall", L"Roof_2", L"PDF file"}));
+}
+
 TEST_F(Printing, PagesHaveTheirSizeAndKeepTheirText) {
     const HDC dc = Open(L"PDF file", DMORIENT_LANDSCAPE);
     EXPECT_EQ(GetDeviceCaps(dc, PHYSICALWIDTH), 3508);
