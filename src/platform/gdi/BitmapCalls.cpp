@@ -119,6 +119,20 @@ HBITMAP CreateDIBitmap(HDC dc, const BITMAPINFOHEADER* header, DWORD init, const
     return handle;
 }
 
+HBITMAP CreateTurnedBitmap(HBITMAP handle, bool clockwise) {
+    const std::shared_ptr<CBitmap> bitmap = FindGdi<CBitmap>(handle);
+    const std::shared_ptr<CBitmap> turned =
+        bitmap ? CBitmap::Create(bitmap->GetHeight(), bitmap->GetWidth(), bitmap->GetScale()) : nullptr;
+    if (!turned)
+        return nullptr;
+    turned->SetAlpha(bitmap->HasAlpha());
+    const CPixels from = bitmap->GetPixels(), to = turned->GetPixels();
+    for (int y = 0; y < to.height; ++y)
+        for (int x = 0; x < to.width; ++x)
+            to.Row(y)[x] = clockwise ? from.Row(from.height - 1 - x)[y] : from.Row(x)[from.width - 1 - y];
+    return AddBitmap(turned);
+}
+
 bool FindPackedDibBits(const void* block, size_t size, const void** bits) {
     BITMAPINFOHEADER header;
     if (!block || !bits || size < sizeof header)

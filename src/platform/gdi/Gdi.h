@@ -324,6 +324,8 @@ HBITMAP CreateDIBitmap(HDC dc, const BITMAPINFOHEADER* header, DWORD init, const
 // For header, colours and bits in one block that comes from outside. False when the block is too small for what the
 // header says, or the header is damaged; else it is safe to hand it to the calls here.
 bool FindPackedDibBits(const void* block, size_t size, const void** bits);
+// A copy turned by a quarter, with all its pixels at every scale (bits that go through GetDIBits have scale 1).
+HBITMAP CreateTurnedBitmap(HBITMAP bitmap, bool clockwise);
 // bits null: only fills the header (all of it when biBitCount is 0, else the size of the picture). Answers
 // the rows.
 int GetDIBits(HDC dc, HBITMAP bitmap, UINT firstRow, UINT rows, void* bits, BITMAPINFO* info, UINT usage);

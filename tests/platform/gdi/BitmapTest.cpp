@@ -132,6 +132,21 @@ TEST(Bitmaps, PackedBitsAreCheckedAgainstTheirBuffer) {
     EXPECT_FALSE(FindPackedDibBits(packed.data(), packed.size(), &bits));
 }
 
+TEST(Bitmaps, TurnByAQuarter) {
+    const CCanvas canvas(3, 2);
+    canvas.Fill({0, 0, 2, 1}, 0);
+    for (const bool clockwise : {true, false}) {
+        const HBITMAP turned = CreateTurnedBitmap(canvas.bitmap, clockwise);
+        const CCanvas shown(2, 3);
+        const HDC dc = CreateCompatibleDC(nullptr);
+        SelectObject(dc, turned);
+        BitBlt(shown.dc, 0, 0, 2, 3, dc, 0, 0, SRCCOPY);
+        EXPECT_EQ(shown.Show(), clockwise ? ".#\n.#\n..\n" : "..\n#.\n#.\n");
+        DeleteDC(dc);
+        DeleteObject(turned);
+    }
+}
+
 TEST(Bitmaps, ACompatibleBitmapTellsItsHeader) {
     const HBITMAP bitmap = CreateCompatibleBitmap(CCanvas(1, 1).dc, 7, 5);
     CDib dib{};
