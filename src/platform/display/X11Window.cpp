@@ -329,6 +329,8 @@ bool CX11Window::ShowPicture() {
             return true;
         Map();
     }
+    if (m_sync == ESync::Resized || m_sync == ESync::Drawn)
+        FollowSyncRequest(!published.IsEmpty());
     if (m_damage.IsEmpty() && m_exposed.IsEmpty())
         return true;
     if (m_pixels.IsBusy())
@@ -342,9 +344,6 @@ bool CX11Window::ShowPicture() {
         parts.Add(RECT{part.left * m_scale, part.top * m_scale, part.right * m_scale, part.bottom * m_scale});
     m_damage.Clear();
     m_pixels.Send(m_id, m_context, parts);
-    if (m_sync == ESync::Resized && (rect.right - rect.left) * m_scale >= m_width &&
-        (rect.bottom - rect.top) * m_scale >= m_height)
-        AnswerSyncRequest();
     return true;
 }
 
@@ -390,6 +389,18 @@ void CX11Window::HandleConfigured(const xcb_configure_notify_event_t& event, uin
 void CX11Window::HandleSyncRequest(xcb_sync_int64_t value) {
     m_syncValue = value;
     m_sync = ESync::Asked;
+}
+
+// The tree has the new size first, and its picture soon after; a window that became smaller may have nothing to paint.
+void CX11Window::FollowSyncRequest(bool isPainted) {
+    const RECT& rect = m_picture.rect;
+    if ((rect.right - rect.left - 1) * m_scale >= m_width || (rect.right - rect.left) * m_scale < m_width ||
+        (rect.bottom - rect.top - 1) * m_scale >= m_height || (rect.bottom - rect.top) * m_scale < m_height)
+        return;
+    if (isPainted || m_sync == ESync::Drawn)
+        AnswerSyncRequest();
+    else
+        m_sync = ESync::Drawn;
 }
 
 void CX11Window::AnswerSyncRequest() {

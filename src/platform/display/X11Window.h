@@ -36,8 +36,8 @@ public:
     void SetStale() { m_isStale = true; }
     // Draws and sends what has changed. False when the server still reads the last picture.
     bool ShowPicture();
-    // True while the window waits for its first picture before it is mapped.
-    bool IsWaitingForPicture() const { return m_wantsMap; }
+    // True while somebody waits for a picture: the window itself before it is mapped, or the window manager.
+    bool IsWaitingForPicture() const { return m_wantsMap || m_sync > ESync::Asked; }
     void Activate(xcb_timestamp_t time, bool hasManager);
     // Makes the window a child of a host's one, which it fills from now on. False when there is no such
     // window.
@@ -81,6 +81,7 @@ private:
     void RequestStateChanges(const CTopLevelTraits& before);
     bool IsFullScreen(const CTopLevelTraits& traits) const;
     bool TakeFed(const RECT& rect);
+    void FollowSyncRequest(bool isPainted);
     void AnswerSyncRequest();
     RECT GetLogicalRect() const;
 
@@ -102,7 +103,7 @@ private:
 
     xcb_sync_counter_t m_syncCounter = 0;
     xcb_sync_int64_t m_syncValue{};
-    enum class ESync { None, Asked, Resized } m_sync = ESync::None;
+    enum class ESync { None, Asked, Resized, Drawn } m_sync = ESync::None;
 
     bool m_isMapped = false;
     bool m_wantsMap = false, m_wantsFocus = false;
