@@ -108,6 +108,14 @@ std::shared_ptr<CWindowRecord> HitTest(std::shared_ptr<CWindowRecord> window, PO
     }
 }
 
+// Visible as soon as its top-level window is.
+bool IsShownInside(HWND window) {
+    const HWND top = GetAncestor(window, GA_ROOT);
+    while (window && window != top && (GetWindowLongW(window, GWL_STYLE) & static_cast<LONG>(WS_VISIBLE)))
+        window = GetAncestor(window, GA_PARENT);
+    return window && window == top;
+}
+
 // News of focus and activation. Another thread hears it when it gets there: it may be waiting for this one.
 void Tell(HWND window, UINT message, WPARAM wParam, LPARAM lParam) {
     SendNotifyMessageW(window, message, wParam, lParam);
@@ -419,8 +427,9 @@ void ActivateTopLevel(HWND handle, int how) {
     Tell(handle, WM_ACTIVATE, static_cast<WPARAM>(how), reinterpret_cast<LPARAM>(old));
     SetWindowPos(handle, HWND_TOP, 0, 0, 0, 0, SWP_NOSIZE | SWP_NOMOVE | SWP_NOACTIVATE);
     if (GetForegroundWindow() == handle && !GetFocus()) {
+        // A dialog chooses before it is shown itself.
         HWND focus = FindWindowRecord(handle) ? window->lastFocus : nullptr;
-        if (!IsWindowVisible(focus) || !IsWindowEnabled(focus))
+        if (!IsShownInside(focus) || !IsWindowEnabled(focus))
             focus = handle;
         SetFocus(focus);
     }
