@@ -30,11 +30,12 @@ struct OPENFILENAMEW {
     DWORD lStructSize;
     HWND hwndOwner;
     HINSTANCE hInstance;
-    LPCWSTR lpstrFilter;  // pairs of name and patterns ("Models", "*.stl;*.obj"), each ended by 0; two end the list
+    LPCWSTR lpstrFilter;  // pairs of name and patterns ("Models", "*.stl;*.obj"), each ended by 0; two end
+                          // the list
     LPWSTR lpstrCustomFilter;
     DWORD nMaxCustFilter;
-    DWORD nFilterIndex;   // the chosen filter, from 1
-    LPWSTR lpstrFile;     // in: start name; out: path. With many files: folder, then names, each ended by 0
+    DWORD nFilterIndex;  // the chosen filter, from 1
+    LPWSTR lpstrFile;    // in: start name; out: path. With many files: folder, then names, each ended by 0
     DWORD nMaxFile;
     LPWSTR lpstrFileTitle;
     DWORD nMaxFileTitle;
@@ -61,7 +62,8 @@ constexpr UINT BIF_NONEWFOLDERBUTTON = 0x200;
 bool BrowseForFolder(HWND owner, const std::wstring& title, UINT flags, std::wstring* path);
 
 // --- Choose a colour ---
-constexpr DWORD CC_RGBINIT = 0x1, CC_FULLOPEN = 0x2, CC_PREVENTFULLOPEN = 0x4, CC_ENABLEHOOK = 0x10, CC_ANYCOLOR = 0x100;
+constexpr DWORD CC_RGBINIT = 0x1, CC_FULLOPEN = 0x2, CC_PREVENTFULLOPEN = 0x4, CC_ENABLEHOOK = 0x10,
+                CC_ANYCOLOR = 0x100;
 // The hook hears the message registered under this name when a colour is about to be taken; lParam is the
 // structure. Answer not 0: the dialog stays open.
 constexpr LPCWSTR COLOROKSTRINGW = L"commdlg_ColorOK";
@@ -100,7 +102,8 @@ struct CHOOSEFONTW {
 BOOL ChooseFontW(CHOOSEFONTW* data);
 
 // --- Print and page setup ---
-constexpr DWORD PD_ALLPAGES = 0, PD_SELECTION = 0x1, PD_PAGENUMS = 0x2, PD_NOSELECTION = 0x4, PD_NOPAGENUMS = 0x8;
+constexpr DWORD PD_ALLPAGES = 0, PD_SELECTION = 0x1, PD_PAGENUMS = 0x2, PD_NOSELECTION = 0x4,
+                PD_NOPAGENUMS = 0x8;
 constexpr DWORD PD_COLLATE = 0x10, PD_PRINTTOFILE = 0x20, PD_PRINTSETUP = 0x40, PD_NOWARNING = 0x80;
 constexpr DWORD PD_RETURNDC = 0x100, PD_RETURNIC = 0x200, PD_RETURNDEFAULT = 0x400;
 constexpr DWORD PD_ENABLEPRINTHOOK = 0x1000, PD_ENABLESETUPHOOK = 0x2000, PD_ENABLEPRINTTEMPLATE = 0x4000;
@@ -121,11 +124,13 @@ struct PRINTDLGW {
 };
 BOOL PrintDlgW(PRINTDLGW* data);
 // The controls that the dialog looks after, also in a caller's own template.
-constexpr int kPrintAll = 0x420, kPrintSelection = 0x421, kPrintPages = 0x422, kPrintFrom = 0x480, kPrintTo = 0x481;
+constexpr int kPrintAll = 0x420, kPrintSelection = 0x421, kPrintPages = 0x422, kPrintFrom = 0x480,
+              kPrintTo = 0x481;
 constexpr int kPrintCopies = 0x482, kPrintPrinters = 0x473, kPrintProperties = 0x401, kPrintCollate = 0x411;
 
 constexpr DWORD PSD_MINMARGINS = 0x1, PSD_MARGINS = 0x2, PSD_INTHOUSANDTHSOFINCHES = 0x4;
-constexpr DWORD PSD_INHUNDREDTHSOFMILLIMETERS = 0x8, PSD_RETURNDEFAULT = 0x400, PSD_ENABLEPAGESETUPHOOK = 0x2000;
+constexpr DWORD PSD_INHUNDREDTHSOFMILLIMETERS = 0x8, PSD_RETURNDEFAULT = 0x400,
+                PSD_ENABLEPAGESETUPHOOK = 0x2000;
 constexpr DWORD PSD_ENABLEPAGESETUPTEMPLATE = 0x8000, PSD_ENABLEPAGEPAINTHOOK = 0x40000;
 struct PAGESETUPDLGW {
     DWORD lStructSize;
@@ -142,7 +147,8 @@ struct PAGESETUPDLGW {
     HGLOBAL hPageSetupTemplate;
 };
 BOOL PageSetupDlgW(PAGESETUPDLGW* data);
-constexpr int kSetupLeft = 0x483, kSetupTop = 0x484, kSetupRight = 0x485, kSetupBottom = 0x486, kSetupPrinter = 0x402;
+constexpr int kSetupLeft = 0x483, kSetupTop = 0x484, kSetupRight = 0x485, kSetupBottom = 0x486,
+              kSetupPrinter = 0x402;
 constexpr int kSetupPaper = 0x471, kSetupSource = 0x472, kSetupUpright = 0x420, kSetupLandscape = 0x421;
 constexpr int kSetupSample = 0x438;  // the page; 0x439 and 0x43A are its shadows
 
@@ -150,68 +156,57 @@ constexpr int kSetupSample = 0x438;  // the page; 0x439 and 0x43A are its shadow
 using HPROPSHEETPAGE = struct PropertySheetPage__*;
 struct PROPSHEETPAGEW;
 using LPFNPSPCALLBACKW = UINT(CALLBACK*)(HWND, UINT, PROPSHEETPAGEW*);
-constexpr UINT PSPCB_ADDREF = 0, PSPCB_RELEASE = 1, PSPCB_CREATE = 2;  // an answer of 0 to CREATE makes no page
-constexpr DWORD PSP_DEFAULT = 0, PSP_DLGINDIRECT = 0x1, PSP_USEHICON = 0x2, PSP_USETITLE = 0x8, PSP_HASHELP = 0x20;
-constexpr DWORD PSP_USECALLBACK = 0x80;
+constexpr UINT PSPCB_ADDREF = 0, PSPCB_RELEASE = 1,
+               PSPCB_CREATE = 2;  // an answer of 0 to CREATE makes no page
+constexpr DWORD PSP_USETITLE = 0x8, PSP_HASHELP = 0x20, PSP_USECALLBACK = 0x80;
 struct PROPSHEETPAGEW {
     DWORD dwSize;
     DWORD dwFlags;
     HINSTANCE hInstance;
     LPCWSTR pszTemplate;
     HICON hIcon;
-    LPCWSTR pszTitle;
+    LPCWSTR pszTitle;    // with PSP_USETITLE, else the template's
     DLGPROC pfnDlgProc;  // gets the page's structure as the parameter of WM_INITDIALOG
     LPARAM lParam;
     LPFNPSPCALLBACKW pfnCallback;
     UINT* pcRefParent;
 };
+// Keeps a copy. Null when it has no template.
 HPROPSHEETPAGE CreatePropertySheetPageW(const PROPSHEETPAGEW* page);
+// Only for pages that went into no sheet; a sheet destroys its own.
 BOOL DestroyPropertySheetPage(HPROPSHEETPAGE page);
 
 using PFNPROPSHEETCALLBACK = int(CALLBACK*)(HWND, UINT, LPARAM);
-constexpr UINT PSCB_INITIALIZED = 1, PSCB_PRECREATE = 2;
-constexpr DWORD PSH_PROPTITLE = 0x1, PSH_USEHICON = 0x2, PSH_PROPSHEETPAGE = 0x8, PSH_USEPSTARTPAGE = 0x40;
-constexpr DWORD PSH_NOAPPLYNOW = 0x80, PSH_USECALLBACK = 0x100, PSH_HASHELP = 0x200, PSH_MODELESS = 0x400;
+constexpr UINT PSCB_INITIALIZED = 1;  // the sheet's window is there, its first page not yet
+constexpr DWORD PSH_NOAPPLYNOW = 0x80, PSH_USECALLBACK = 0x100, PSH_HASHELP = 0x200;
+constexpr DWORD PSH_MODELESS = 0x400;  // not offered
 struct PROPSHEETHEADERW {
     DWORD dwSize;
     DWORD dwFlags;
     HWND hwndParent;
     HINSTANCE hInstance;
     HICON hIcon;
-    LPCWSTR pszCaption;
+    LPCWSTR pszCaption;  // a text, or the number of one in hInstance
     UINT nPages;
-    union {
-        UINT nStartPage;
-        LPCWSTR pStartPage;
-    };
-    union {
-        const PROPSHEETPAGEW* ppsp;
-        HPROPSHEETPAGE* phpage;
-    };
+    UINT nStartPage;
+    HPROPSHEETPAGE* phpage;
     PFNPROPSHEETCALLBACK pfnCallback;
 };
-// Above 0 after OK, 0 after Cancel, -1 on failure. A sheet without PSH_MODELESS is modal; else the answer is its
-// window.
+// The window of a page is made when it is first shown. Answers 1 after OK, 0 after Cancel, -1 on failure.
+// WM_COMMAND of the buttons arrives at the sheet's window, where a subclass can look at it first.
 INT_PTR PropertySheetW(const PROPSHEETHEADERW* header);
 
-constexpr UINT PSM_SETCURSEL = 0x465, PSM_REMOVEPAGE = 0x466, PSM_ADDPAGE = 0x467, PSM_CHANGED = 0x468;
-constexpr UINT PSM_CANCELTOCLOSE = 0x46B, PSM_UNCHANGED = 0x46D, PSM_APPLY = 0x46E, PSM_PRESSBUTTON = 0x471;
-constexpr UINT PSM_GETTABCONTROL = 0x474, PSM_GETCURRENTPAGEHWND = 0x476;
-constexpr WPARAM PSBTN_BACK = 0, PSBTN_NEXT = 1, PSBTN_FINISH = 2, PSBTN_OK = 3, PSBTN_APPLYNOW = 4, PSBTN_CANCEL = 5;
-constexpr WPARAM PSBTN_HELP = 6;
+constexpr UINT PSM_SETCURSEL = 0x465, PSM_CHANGED = 0x468,
+               PSM_UNCHANGED = 0x46D;  // the latter two: the Apply button
+constexpr UINT PSM_GETCURRENTPAGEHWND = 0x476;
 constexpr int ID_APPLY_NOW = 0x3021, ID_SHEET_TABS = 0x3020;
-// Pages hear these by WM_NOTIFY and answer through DWLP_MSGRESULT.
-constexpr UINT PSN_SETACTIVE = static_cast<UINT>(-200);   // not 0: show another page
-constexpr UINT PSN_KILLACTIVE = static_cast<UINT>(-201);  // not 0: what was entered is wrong, stay here
-constexpr UINT PSN_APPLY = static_cast<UINT>(-202), PSN_RESET = static_cast<UINT>(-203);
-constexpr UINT PSN_HELP = static_cast<UINT>(-205), PSN_QUERYCANCEL = static_cast<UINT>(-209);
-constexpr LRESULT PSNRET_NOERROR = 0, PSNRET_INVALID = 1, PSNRET_INVALID_NOCHANGEPAGE = 2;
 
-// --- For tests: the next dialog of the kind is answered at once and never shown. Each answer is used once. ---
+// --- For tests: the next dialog of the kind is answered at once and never shown. Each answer is used once.
+// ---
 void AnswerFileDialog(const std::wstring& path);    // open and save; an empty text cancels
 void AnswerFolderDialog(const std::wstring& path);  // an empty text cancels
 void AnswerColorDialog(bool accept, COLORREF colour);
-void AnswerFontDialog(const LOGFONTW* font);        // null cancels
-void AnswerPrintDialog(bool accept);                // print and page setup, with what the caller had set
+void AnswerFontDialog(const LOGFONTW* font);  // null cancels
+void AnswerPrintDialog(bool accept);          // print and page setup, with what the caller had set
 // Forgets answers that were not used; tells how many there were.
 int ClearCommonDialogAnswers();
