@@ -1,5 +1,7 @@
 #include "platform/controls/ControlWindow.h"
 
+#include "platform/gdi/Look.h"
+
 namespace {
 
 // Stands in the window's first extra bytes when the object is gone.
@@ -77,8 +79,13 @@ LRESULT CControlWindow::OnMessage(UINT message, WPARAM wParam, LPARAM lParam) {
         case WM_SETFOCUS:
         case WM_KILLFOCUS:
             m_focused = message == WM_SETFOCUS;
-            Invalidate();
+            RedrawWindow(m_window, nullptr, nullptr, RDW_INVALIDATE | RDW_NOERASE | RDW_FRAME);
             return 0;
+        case WM_NCPAINT: {
+            const LRESULT result = DefWindowProcW(m_window, message, wParam, lParam);
+            PaintBorder();
+            return result;
+        }
         case WM_ENABLE:
             m_hot = m_hot && wParam;
             Invalidate();
@@ -109,6 +116,25 @@ LRESULT CControlWindow::OnMessage(UINT message, WPARAM wParam, LPARAM lParam) {
         default:
             return DefWindowProcW(m_window, message, wParam, lParam);
     }
+}
+
+// Fields and lists have round corners like buttons, and show the focus at their border.
+void CControlWindow::PaintBorder() const {
+    const bool hasEdge = (GetWindowLongW(m_window, GWL_EXSTYLE) & static_cast<LONG>(WS_EX_CLIENTEDGE)) != 0;
+    if (!HasStyle(WS_CHILD) || !(hasEdge || HasStyle(WS_BORDER))) {
+        return;
+    }
+    RECT all;
+    GetWindowRect(m_window, &all);
+    OffsetRect(&all, -all.left, -all.top);
+    const HDC dc = GetWindowDC(m_window);
+    const int saved = SaveDC(dc);
+    ExcludeClipRect(dc, 1, 1, all.right - 1, all.bottom - 1);
+    FillRect(dc, &all, AskColours(dc, WM_CTLCOLORSTATIC));
+    RestoreDC(dc, saved);
+    constexpr int kRadius = 2;  // a rounder corner would run through the client area
+    look::RoundBox(dc, all, CLR_NONE, m_focused ? look::kAccent : look::kBorder, kRadius);
+    ReleaseDC(m_window, dc);
 }
 
 LRESULT CControlWindow::OnPaint(HDC given) {

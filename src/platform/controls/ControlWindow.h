@@ -84,6 +84,7 @@ private:
     }
 
     LRESULT OnPaint(HDC given);
+    void PaintBorder() const;
 
     HFONT m_font = nullptr;
     int m_depth = 0;  // messages being handled

@@ -13,5 +13,6 @@ void RegisterDialogControls() {
     RegisterListView();
     RegisterUpDown();
     RegisterSlider();
+    RegisterScrollBar();
     RegisterDialog();
 }

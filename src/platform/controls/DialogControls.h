@@ -11,4 +11,5 @@ void RegisterListView();
 void RegisterDropList();
 void RegisterUpDown();
 void RegisterSlider();
+void RegisterScrollBar();
 void RegisterDialog();

@@ -207,6 +207,12 @@ bool CFileDialog::OpenFolder(const std::wstring& folder) {
     }
     SetItemText(kPath, ToShownPath(folder));
     EnableWindow(GetItem(kUp), folder != L"\\");
+    for (size_t i = 0; i < m_places.size(); ++i) {
+        LVITEMW item = {};
+        item.state = m_places[i].path == folder ? LVIS_SELECTED : 0;
+        item.stateMask = LVIS_SELECTED;
+        Send(kPlaces, LVM_SETITEMSTATE, i, reinterpret_cast<LPARAM>(&item));
+    }
     return true;
 }
 

@@ -147,6 +147,10 @@ LRESULT CALLBACK CTestWindow::Procedure(HWND window, UINT message, WPARAM wParam
         self->m_notifications.push_back({static_cast<int>(header.idFrom), header.code});
         return self->onNotify ? self->onNotify(header) : 0;
     }
+    if (self && self->onScroll && (message == WM_HSCROLL || message == WM_VSCROLL)) {
+        self->onScroll(LOWORD(wParam), HIWORD(wParam));
+        return 0;
+    }
     if (self && message == WM_TIMER && wParam == kStepTimer) {
         self->RunStep();
         return 0;

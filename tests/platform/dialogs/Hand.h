@@ -66,6 +66,8 @@ public:
     // Called in the middle of a notification; the answer goes back to the control.
     std::function<LRESULT(const NMHDR&)> onNotify;
     std::function<void(int id, UINT code)> onCommand;
+    // For WM_HSCROLL and WM_VSCROLL.
+    std::function<void(UINT code, int position)> onScroll;
 
 private:
     static LRESULT CALLBACK Procedure(HWND window, UINT message, WPARAM wParam, LPARAM lParam);

@@ -1,0 +1,101 @@
+#include <gmock/gmock.h>
+
+#include "Hand.h"
+#include "platform/controls/Button.h"
+#include "platform/dialogs/CommonDialogs.h"
+#include "platform/kernel/Memory.h"
+#include "platform/print/Print.h"
+
+namespace {
+
+class PrintDialogTest : public testing::Test {
+protected:
+    PrintDialogTest() { m_hand.SetPumping(false); }
+    ~PrintDialogTest() override {
+        GlobalFree(m_mode);
+        GlobalFree(m_names);
+    }
+    static HWND GetDialog() { return GetForegroundWindow(); }
+    static void Click(int id) { SendMessageW(GetDlgItem(GetDialog(), id), BM_CLICK, 0, 0); }
+
+    bool Print(PRINTDLGW* data, std::vector<std::function<void()>> steps) {
+        m_window.Then(std::move(steps));
+        data->hwndOwner = m_window.GetWindow();
+        data->hDevMode = m_mode;
+        data->hDevNames = m_names;
+        const bool accepted = PrintDlgW(data) != 0;
+        m_mode = data->hDevMode;
+        m_names = data->hDevNames;
+        return accepted;
+    }
+
+    CTestWindow m_window{600, 400};
+    CHand m_hand{m_window.GetWindow()};
+    HGLOBAL m_mode = nullptr, m_names = nullptr;
+};
+
+TEST_F(PrintDialogTest, AnswersPagesAndCopies) {
+    PRINTDLGW data = {};
+    data.nMinPage = data.nFromPage = 1;
+    data.nMaxPage = data.nToPage = 9;
+    data.Flags = PD_USEDEVMODECOPIES;
+    AnswerMessageBox(L"1 to 9", IDOK);
+    EXPECT_TRUE(Print(&data, {[] {
+                                  Click(kPrintPages);
+                                  SetDlgItemInt(GetDialog(), kPrintFrom, 3, FALSE);
+                                  SetDlgItemInt(GetDialog(), kPrintTo, 12, FALSE);
+                                  SetDlgItemInt(GetDialog(), kPrintCopies, 2, FALSE);
+                                  Click(IDOK);
+                              },
+                              [] {
+                                  SetDlgItemInt(GetDialog(), kPrintTo, 5, FALSE);
+                                  Click(IDOK);
+                              }}));
+    EXPECT_EQ(ClearMessageBoxAnswers(), 0) << "there is no page 12";
+    EXPECT_EQ(data.Flags & (PD_PAGENUMS | PD_SELECTION), PD_PAGENUMS);
+    EXPECT_EQ(data.nFromPage, 3);
+    EXPECT_EQ(data.nToPage, 5);
+    EXPECT_EQ(data.nCopies, 1);
+    ASSERT_NE(data.hDevMode, nullptr);
+    EXPECT_EQ(static_cast<DEVMODEW*>(GlobalLock(data.hDevMode))->dmCopies, 2);
+    GlobalUnlock(data.hDevMode);
+    const auto* names = static_cast<const DEVNAMES*>(GlobalLock(data.hDevNames));
+    const std::wstring device = reinterpret_cast<const wchar_t*>(names) + names->wDeviceOffset;
+    GlobalUnlock(data.hDevNames);
+    EXPECT_EQ(device, GetPrinters()[0].name);
+}
+
+TEST_F(PrintDialogTest, CancellingChangesNothing) {
+    PRINTDLGW data = {};
+    data.nFromPage = data.nMinPage = 1;
+    data.nToPage = data.nMaxPage = 4;
+    data.Flags = PD_SELECTION;
+    EXPECT_FALSE(Print(&data, {[] { Click(kPrintPages); }, [&] { m_hand.Key(VK_ESCAPE); }}));
+    EXPECT_EQ(data.Flags, PD_SELECTION);
+}
+
+TEST_F(PrintDialogTest, PageSetupAnswersPaperAndMargins) {
+    PAGESETUPDLGW data = {};
+    data.hwndOwner = m_window.GetWindow();
+    AnswerMessageBox(L"no room", IDOK);
+    m_window.Then({[] {
+                       Click(kSetupLandscape);
+                       SetDlgItemTextW(GetDialog(), kSetupLeft, L"12,5");
+                       SetDlgItemTextW(GetDialog(), kSetupTop, L"300");
+                       Click(IDOK);
+                   },
+                   [] {
+                       SetDlgItemTextW(GetDialog(), kSetupTop, L"20");
+                       Click(IDOK);
+                   }});
+    ASSERT_TRUE(PageSetupDlgW(&data));
+    EXPECT_EQ(ClearMessageBoxAnswers(), 0);
+    EXPECT_EQ(data.rtMargin.left, 1250);
+    EXPECT_EQ(data.rtMargin.top, 2000);
+    EXPECT_GT(data.ptPaperSize.x, data.ptPaperSize.y);
+    EXPECT_EQ(static_cast<DEVMODEW*>(GlobalLock(data.hDevMode))->dmOrientation, DMORIENT_LANDSCAPE);
+    m_mode = data.hDevMode;
+    m_names = data.hDevNames;
+}
+
+}  // namespace
