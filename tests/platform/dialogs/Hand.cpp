@@ -120,6 +120,10 @@ CTestWindow::CTestWindow(int width, int height) {
 }
 
 CTestWindow::~CTestWindow() {
+    // They know what the test has left behind.
+    onNotify = nullptr;
+    onCommand = nullptr;
+    onScroll = nullptr;
     if (IsWindow(m_window)) {
         DestroyWindow(m_window);
     }
