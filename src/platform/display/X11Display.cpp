@@ -491,8 +491,13 @@ void CX11Display::UpdateGrab() {
         return;
     }
     const CX11Window* window = Find(m_capture);
-    if (!window || !window->IsMapped())
-        return;
+    if (!window || !window->IsMapped()) {  // a menu that is about to appear: another one serves as well
+        const auto mapped = std::find_if(m_windows.begin(), m_windows.end(),
+                                         [](const auto& known) { return known->IsMapped(); });
+        if (mapped == m_windows.end())
+            return;
+        window = mapped->get();
+    }
     const CReply<xcb_grab_pointer_reply_t> reply(xcb_grab_pointer_reply(
         *m_connection,
         xcb_grab_pointer(

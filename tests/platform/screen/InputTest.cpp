@@ -58,11 +58,11 @@ TEST_F(ScreenTest, KeysComeAsKeysAndAsCharacters) {
     EXPECT_TRUE(WaitFor("key 46"));
     GetScreen().Keys({"Alt_L", "x"});
     EXPECT_TRUE(WaitFor("system key 88"));
-    EXPECT_TRUE(WaitFor("command 61696 120")) << "opens the menu with that letter";
+    EXPECT_TRUE(WaitFor("system command 61696 120")) << "opens the menu with that letter";
     Settle();
-    EXPECT_FALSE(HasLogged("command 61696 0"));
+    EXPECT_FALSE(HasLogged("system command 61696 0"));
     GetScreen().Keys({"Alt_L"});
-    EXPECT_TRUE(WaitFor("command 61696 0")) << "goes to the menu line";
+    EXPECT_TRUE(WaitFor("system command 61696 0")) << "goes to the menu line";
 }
 
 TEST_F(ScreenTest, AClickActivatesAWindow) {

@@ -3,12 +3,14 @@
 #include <algorithm>
 #include <chrono>
 
+#include "platform/dialogs/Dialogs.h"
 #include "platform/gdi/Gdi.h"
 #include "platform/gdi/Images.h"
 
 namespace {
 
 ScreenTest* current = nullptr;
+HWND dialog = nullptr;  // the window with controls
 
 std::string AtPoint(const char* what, LPARAM lParam) {
     return std::string(what) + " " + std::to_string(GET_X_LPARAM(lParam)) + "," +
@@ -35,6 +37,7 @@ void ScreenTest::TearDown() {
         DestroyWindow(window);
     Settle();
     current = nullptr;
+    dialog = nullptr;
 }
 
 HWND ScreenTest::Open(const RECT& rect, const wchar_t* title, DWORD style, HWND parent) {
@@ -55,6 +58,26 @@ HWND ScreenTest::Open(const RECT& rect, const wchar_t* title, DWORD style, HWND 
     return window;
 }
 
+HWND ScreenTest::Add(HWND window, const wchar_t* windowClass, const wchar_t* text, DWORD style,
+                     const RECT& rect, int id) {
+    dialog = window;
+    return CreateWindowExW(0, windowClass, text, WS_CHILD | WS_VISIBLE | WS_TABSTOP | style, rect.left,
+                           rect.top, rect.right - rect.left, rect.bottom - rect.top, window,
+                           reinterpret_cast<HMENU>(static_cast<uintptr_t>(id)), nullptr, nullptr);
+}
+
+void ScreenTest::ClickInto(HWND window, int x, int y) {
+    POINT point{x, y};
+    ClientToScreen(window, &point);
+    GetScreen().Click(point.x, point.y);
+}
+
+std::wstring ScreenTest::GetText(HWND window) {
+    wchar_t text[200] = {};
+    GetWindowTextW(window, text, 200);
+    return text;
+}
+
 bool ScreenTest::RunUntil(const std::function<bool()>& isTrue) {
     const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(10);
     while (!isTrue()) {
@@ -63,6 +86,8 @@ bool ScreenTest::RunUntil(const std::function<bool()>& isTrue) {
         MsgWaitForMultipleObjects(0, nullptr, FALSE, 5, QS_ALLINPUT);
         MSG message;
         while (PeekMessageW(&message, nullptr, 0, 0, PM_REMOVE)) {
+            if (dialog && IsDialogMessageW(dialog, &message))
+                continue;
             TranslateMessage(&message);
             DispatchMessageW(&message);
         }
@@ -127,8 +152,18 @@ void ScreenTest::Write(HWND window, UINT message, WPARAM wParam, LPARAM lParam) 
             m_log.push_back("system key " + std::to_string(wParam));
             break;
         case WM_SYSCOMMAND:
-            m_log.push_back("command " + std::to_string(wParam & 0xFFF0) + " " + std::to_string(lParam));
+            m_log.push_back("system command " + std::to_string(wParam & 0xFFF0) + " " +
+                            std::to_string(lParam));
             break;
+        case WM_COMMAND:
+            m_log.push_back("command " + std::to_string(LOWORD(wParam)) + " " +
+                            std::to_string(HIWORD(wParam)));
+            break;
+        case WM_NOTIFY: {
+            const auto* header = reinterpret_cast<const NMHDR*>(lParam);
+            m_log.push_back("notify " + std::to_string(header->idFrom) + " " + std::to_string(header->code));
+            break;
+        }
         case WM_SIZE:
             m_log.push_back("size " + std::to_string(LOWORD(lParam)) + "x" + std::to_string(HIWORD(lParam)));
             break;

@@ -10,6 +10,7 @@
 #include <optional>
 #include <string>
 
+#include "platform/dialogs/Dialogs.h"
 #include "platform/display/Display.h"
 #include "platform/gdi/Gdi.h"
 #include "platform/gdi/ImageList.h"
@@ -35,6 +36,7 @@ class CShowcase {
 public:
     explicit CShowcase(const COptions& options);
     HWND GetWindow() const { return m_window; }
+    HWND GetPage() const { return m_page; }
     void Select(size_t index);
 
 private:
@@ -171,26 +173,29 @@ COptions ReadOptions(int count, char** arguments) {
     return options;
 }
 
-void Dispatch(MSG& message) {
+// Tab, letters with "&" and so on work on the page as in a dialog.
+void Dispatch(const CShowcase& showcase, MSG& message) {
+    if (IsDialogMessageW(showcase.GetPage(), &message))
+        return;
     TranslateMessage(&message);
     DispatchMessageW(&message);
 }
 
 // Lets the windows paint, and what they have started come to rest.
-void RunUntilQuiet() {
+void RunUntilQuiet(const CShowcase& showcase) {
     constexpr int rounds = 20;
     for (int i = 0; i < rounds; ++i) {
         MSG message;
         for (int served = 0; served < 1000 && PeekMessageW(&message, nullptr, 0, 0, PM_REMOVE); ++served)
-            Dispatch(message);
+            Dispatch(showcase, message);
         Sleep(5);
     }
 }
 
-bool TakePicture(HWND window, const std::wstring& path) {
-    RunUntilQuiet();
+bool TakePicture(const CShowcase& showcase, const std::wstring& path) {
+    RunUntilQuiet(showcase);
     RECT rect;
-    GetWindowRect(window, &rect);
+    GetWindowRect(showcase.GetWindow(), &rect);
     constexpr int margin = 16, title = 30;
     return SaveDesktopPicture(
         {rect.left - margin, rect.top - title - margin, rect.right + margin, rect.bottom + margin}, path);
@@ -216,13 +221,13 @@ int main(int count, char** arguments) {
     }
     CShowcase showcase(options);
     if (!options.shot.empty()) {
-        const bool isTaken = TakePicture(showcase.GetWindow(), options.shot);
+        const bool isTaken = TakePicture(showcase, options.shot);
         std::fprintf(isTaken ? stdout : stderr, isTaken ? "%s\n" : "The picture could not be written: %s\n",
                      ToUtf8(options.shot).c_str());
         return isTaken ? 0 : 1;
     }
     MSG message;
     while (GetMessageW(&message, nullptr, 0, 0) > 0)
-        Dispatch(message);
+        Dispatch(showcase, message);
     return static_cast<int>(message.wParam);
 }
