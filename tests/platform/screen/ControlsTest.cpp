@@ -127,6 +127,7 @@ TEST_F(ScreenTest, AListIsScrolledByTheWheelAndDropsFromItsField) {
     // A click beside the list closes it, also into another program.
     ClickInto(combo, 20, 10);
     EXPECT_TRUE(RunUntil([&] { return SendMessageW(combo, CB_GETDROPPEDSTATE, 0, 0) != 0; }));
+    Settle();
     GetScreen().Click(950, 650);
     EXPECT_TRUE(RunUntil([&] { return SendMessageW(combo, CB_GETDROPPEDSTATE, 0, 0) == 0; }));
 }
