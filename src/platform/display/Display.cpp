@@ -9,6 +9,7 @@
 #include "platform/display/Composer.h"
 #include "platform/display/WindowFrame.h"
 #include "platform/display/X11Display.h"
+#include "platform/kernel/Files.h"
 #include "platform/kernel/Utf8.h"
 #include "platform/user/DisplaySource.h"
 
@@ -79,9 +80,8 @@ void DrawWindow(const CTopLevelPicture& picture, int left, int top, cairo_surfac
 bool WritePicture(cairo_surface_t* surface, const std::wstring& path) {
     if (!surface)
         return false;
-    std::string name = ToUtf8(path);
-    std::replace(name.begin(), name.end(), '\\', '/');
-    const bool written = cairo_surface_write_to_png(surface, name.c_str()) == CAIRO_STATUS_SUCCESS;
+    const bool written =
+        cairo_surface_write_to_png(surface, ToNativePath(path).c_str()) == CAIRO_STATUS_SUCCESS;
     cairo_surface_destroy(surface);
     return written;
 }

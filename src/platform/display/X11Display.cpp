@@ -30,7 +30,8 @@ CX11Display::CX11Display(std::unique_ptr<CX11Connection> connection, int scale)
       m_scale(scale),
       m_keyboard(*m_connection),
       m_cursors(*m_connection, scale),
-      m_selection(*m_connection) {
+      m_selection(*m_connection),
+      m_drop(*m_connection, m_selection, scale) {
     if (m_connection->HasSharedMemory())
         m_sharedMemoryEvent = xcb_get_extension_data(*m_connection, &xcb_shm_id)->first_event;
     const uint32_t events = XCB_EVENT_MASK_PROPERTY_CHANGE | XCB_EVENT_MASK_STRUCTURE_NOTIFY;
@@ -153,7 +154,7 @@ std::string CX11Display::GetClipboardText() {
     auto answer = std::make_shared<std::promise<std::string>>();
     std::future<std::string> text = answer->get_future();
     Post([this, answer] {
-        m_selection.AskForText([answer](std::string found) { answer->set_value(std::move(found)); });
+        m_selection.AskForText([answer](const std::string& found) { answer->set_value(found); });
     });
     if (text.wait_for(std::chrono::seconds(1)) != std::future_status::ready)
         return {};
@@ -465,7 +466,8 @@ void CX11Display::HandleKey(const xcb_key_press_event_t& event, bool down) {
 
 void CX11Display::HandleMessage(const xcb_client_message_event_t& event) {
     CX11Window* window = Find(event.window);
-    if (!window || event.type != m_connection->GetAtom("WM_PROTOCOLS"))
+    if (!window || m_drop.HandleMessage(*window, event) ||
+        event.type != m_connection->GetAtom("WM_PROTOCOLS"))
         return;
     if (event.data.data32[0] == m_connection->GetAtom("WM_DELETE_WINDOW")) {
         FeedCloseRequest(window->GetHandle());

@@ -13,6 +13,7 @@
 
 #include "platform/display/X11Connection.h"
 #include "platform/display/X11Cursors.h"
+#include "platform/display/X11Drop.h"
 #include "platform/display/X11Keyboard.h"
 #include "platform/display/X11Selection.h"
 #include "platform/display/X11Window.h"
@@ -77,6 +78,7 @@ private:
     CX11Keyboard m_keyboard;
     CX11Cursors m_cursors;
     CX11Selection m_selection;
+    CX11Drop m_drop;
     uint8_t m_sharedMemoryEvent = 0;
 
     std::vector<std::unique_ptr<CX11Window>> m_windows;

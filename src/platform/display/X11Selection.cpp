@@ -24,19 +24,27 @@ void CX11Selection::SetText(std::string text, xcb_timestamp_t time) {
     xcb_set_selection_owner(m_connection, m_window, m_connection.GetAtom("CLIPBOARD"), time);
 }
 
-void CX11Selection::AskForText(std::function<void(std::string)> done) {
-    if (m_isOwner) {
+void CX11Selection::AskForText(std::function<void(const std::string&)> done) {
+    if (m_isOwner)
         done(m_text);
-        return;
-    }
-    m_asking.push_back(std::move(done));
-    if (m_asking.size() > 1)
-        return;
+    else
+        Ask("CLIPBOARD", "UTF8_STRING", XCB_CURRENT_TIME, std::move(done));
+}
+
+void CX11Selection::Ask(const char* selection, const char* kind, xcb_timestamp_t time,
+                        std::function<void(const std::string&)> done) {
+    m_questions.push_back(
+        {m_connection.GetAtom(selection), m_connection.GetAtom(kind), time, std::move(done)});
+    if (m_questions.size() == 1)
+        SendQuestion();
+}
+
+void CX11Selection::SendQuestion() {
+    const CQuestion& question = m_questions.front();
     m_received.clear();
     m_comesInParts = false;
-    xcb_convert_selection(m_connection, m_window, m_connection.GetAtom("CLIPBOARD"),
-                          m_connection.GetAtom("UTF8_STRING"), m_connection.GetAtom(kPlace),
-                          XCB_CURRENT_TIME);
+    xcb_convert_selection(m_connection, m_window, question.selection, question.kind,
+                          m_connection.GetAtom(kPlace), question.time);
 }
 
 bool CX11Selection::HandleEvent(const xcb_generic_event_t* event) {
@@ -124,7 +132,11 @@ void CX11Selection::ReadPart() {
 
 void CX11Selection::Finish() {
     m_comesInParts = false;
-    for (const auto& done : std::exchange(m_asking, {}))
-        done(m_received);
-    m_received.clear();
+    if (m_questions.empty())
+        return;
+    const auto done = std::move(m_questions.front().done);
+    m_questions.pop_front();
+    done(m_received);
+    if (!m_questions.empty())
+        SendQuestion();
 }

@@ -149,6 +149,7 @@ void CX11Window::SetKind(xcb_window_t owner) {
     m_connection.SetAtoms(m_id, "_NET_WM_WINDOW_TYPE", {kind});
     m_connection.SetAtoms(m_id, "WM_PROTOCOLS", {"WM_DELETE_WINDOW", "_NET_WM_PING", "_NET_WM_SYNC_REQUEST"});
     m_connection.SetNumbers(m_id, "_NET_WM_SYNC_REQUEST_COUNTER", "CARDINAL", {m_syncCounter});
+    m_connection.SetNumbers(m_id, "XdndAware", "ATOM", {5});  // takes files that are dragged here
     m_connection.SetNumbers(m_id, "_NET_WM_PID", "CARDINAL", {static_cast<uint32_t>(getpid())});
     m_connection.SetText(m_id, "WM_CLASS", "STRING", std::string_view("viewer\0Viewer\0", 14));
     // Input and initial state: takes the keyboard, and starts as a normal window.

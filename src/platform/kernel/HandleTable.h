@@ -10,7 +10,7 @@
 #include <vector>
 
 // kind (1 to 7) keeps the handles of different tables apart: 1 files, threads and events, 2 windows, 3 drawing,
-// 5 modules. All calls may come from any thread. Handles lie
+// 5 modules, 7 dropped files. All calls may come from any thread. Handles lie
 // between 0x10000000 and 0x7FFFFFFF: above all resource numbers, and never negative in an int.
 template <class T, unsigned kind>
 class CHandleTable {

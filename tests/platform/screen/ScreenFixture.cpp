@@ -6,6 +6,8 @@
 #include "platform/dialogs/Dialogs.h"
 #include "platform/gdi/Gdi.h"
 #include "platform/gdi/Images.h"
+#include "platform/kernel/Utf8.h"
+#include "platform/user/DroppedFiles.h"
 
 namespace {
 
@@ -170,6 +172,19 @@ void ScreenTest::Write(HWND window, UINT message, WPARAM wParam, LPARAM lParam) 
         case WM_ACTIVATE:
             m_log.push_back(LOWORD(wParam) == WA_INACTIVE ? "inactive" : "active");
             break;
+        case WM_DROPFILES: {
+            const auto drop = reinterpret_cast<HDROP>(wParam);
+            POINT point;
+            DragQueryPoint(drop, &point);
+            m_log.push_back("files at " + std::to_string(point.x) + "," + std::to_string(point.y));
+            for (UINT i = 0; i < DragQueryFileW(drop, 0xFFFFFFFF, nullptr, 0); ++i) {
+                wchar_t path[200];
+                DragQueryFileW(drop, i, path, 200);
+                m_log.push_back(ToUtf8(path));
+            }
+            DragFinish(drop);
+            break;
+        }
         case WM_CLOSE:
             m_log.push_back("close");
             break;
