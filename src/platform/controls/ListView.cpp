@@ -748,6 +748,11 @@ void CListView::Paint(HDC dc, const RECT& client) {
         PaintItem(dc, item);
     }
     RestoreDC(dc, saved);
+    if (m_items.empty()) {
+        RECT hint = {client.left, head + look::kRowHeight, client.right, client.bottom};
+        SetTextColor(dc, look::kTextSoft);
+        DrawTextW(dc, GetTextOf(m_window).c_str(), -1, &hint, DT_CENTER | DT_SINGLELINE | DT_NOPREFIX);
+    }
     if (head) {
         m_header.Paint(dc, -GetScroll().x, client.right);
     }

@@ -1,4 +1,4 @@
-// The list with columns, images and check marks.
+// The list with columns, images and check marks. While it is empty it shows its window text.
 #pragma once
 
 #include "platform/user/User.h"

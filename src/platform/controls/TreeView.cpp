@@ -296,7 +296,7 @@ LRESULT CTreeView::GetNextItem(WPARAM relation, HTREEITEM from) {
 // The rectangle begins with the item's handle.
 LRESULT CTreeView::GetItemRect(RECT* rect, bool textOnly) {
     HTREEITEM handle;
-    memcpy(&handle, rect, sizeof handle);
+    memcpy(&handle, rect, sizeof(uintptr_t));
     STreeItem* item = m_items.Find(handle);
     const int row = item ? m_items.GetRow(item) : -1;
     if (row < 0) {

@@ -153,7 +153,7 @@ constexpr int kSetupPaper = 0x471, kSetupSource = 0x472, kSetupUpright = 0x420, 
 constexpr int kSetupSample = 0x438;  // the page; 0x439 and 0x43A are its shadows
 
 // --- Sheets with pages ---
-using HPROPSHEETPAGE = struct PropertySheetPage__*;
+using HPROPSHEETPAGE = struct SPropertySheetPage*;
 struct PROPSHEETPAGEW;
 using LPFNPSPCALLBACKW = UINT(CALLBACK*)(HWND, UINT, PROPSHEETPAGEW*);
 constexpr UINT PSPCB_ADDREF = 0, PSPCB_RELEASE = 1,

@@ -93,11 +93,7 @@ SDialogTemplate CFileDialog::Describe() const {
     constexpr DWORD kStop = WS_VISIBLE | WS_TABSTOP;
     constexpr DWORD kList = kStop | WS_BORDER | WS_VSCROLL | LVS_SINGLESEL;
     data.items = {
-        {WC_STATICW,
-         m_saves ? L"File &name:" : L"File &name:",
-         kNameLabel,
-         WS_VISIBLE | SS_LEFT | SS_CENTERIMAGE,
-         {}},
+        {WC_STATICW, L"File &name:", kNameLabel, WS_VISIBLE | SS_LEFT | SS_CENTERIMAGE, {}},
         {WC_EDITW, L"", kName, kStop | WS_BORDER | ES_AUTOHSCROLL, {}},
         {WC_STATICW, L"&Type:", kFilterLabel, WS_VISIBLE | SS_LEFT | SS_CENTERIMAGE, {}},
         {WC_COMBOBOXW, L"", kFilter, kStop | CBS_DROPDOWNLIST, {}},

@@ -158,6 +158,7 @@ void CFileList::Fill() {
             SendMessageW(m_list, LVM_SETITEMW, 0, reinterpret_cast<LPARAM>(&item));
         }
     }
+    SetWindowTextW(m_list, m_all.empty() ? L"This folder is empty" : L"No files of this type");
     SendMessageW(m_list, WM_SETREDRAW, TRUE, 0);
     InvalidateRect(m_list, nullptr, FALSE);
 }

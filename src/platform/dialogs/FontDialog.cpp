@@ -38,6 +38,7 @@ std::vector<std::wstring> GetFaces() {
     int count = 0;
     pango_font_map_list_families(pango_cairo_font_map_get_default(), &families, &count);
     std::vector<std::wstring> faces;
+    faces.reserve(static_cast<size_t>(count));
     for (int i = 0; i < count; ++i) {
         faces.push_back(FromUtf8(pango_font_family_get_name(families[i])));
     }
@@ -150,7 +151,8 @@ void CFontDialog::ReadLists() {
     if (length > 0) {
         std::wstring name(static_cast<size_t>(length) + 1, L'\0');
         Send(kFaces, LB_GETTEXT, static_cast<WPARAM>(face), reinterpret_cast<LPARAM>(name.data()));
-        CopyText(name.c_str(), m_font.lfFaceName, LF_FACESIZE);
+        name.pop_back();  // the closing zero
+        CopyText(name, m_font.lfFaceName, LF_FACESIZE);
     }
     m_style = static_cast<int>(std::clamp<LRESULT>(Send(kStyles, LB_GETCURSEL), 0, 3));
     m_font.lfWeight = kStyleList[m_style].weight;
