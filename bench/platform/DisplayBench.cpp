@@ -7,6 +7,10 @@
 #include <chrono>
 #include <thread>
 
+#include "platform/controls/Button.h"
+#include "platform/controls/ListBox.h"
+#include "platform/controls/TreeView.h"
+#include "platform/gdi/Gdi.h"
 #include "platform/gl/Wgl.h"
 #include "platform/user/User.h"
 #include "support/VirtualScreen.h"
@@ -102,6 +106,59 @@ void UntilTheServerHasIt(benchmark::State& state) {
     state.counters["limit_ms"] = 5;
 }
 BENCHMARK(UntilTheServerHasIt)->UseManualTime()->Unit(benchmark::kMillisecond)->Iterations(100);
+
+// A frame as programs have it, 1280 x 800. Bars that the layer does not have yet are left out.
+class CFrame {
+public:
+    CFrame() {
+        WNDCLASSEXW entry{};
+        entry.cbSize = sizeof entry;
+        entry.lpfnWndProc = DefWindowProcW;
+        entry.hbrBackground = GetSysColorBrush(COLOR_BTNFACE);
+        entry.lpszClassName = L"BenchFrame";
+        RegisterClassExW(&entry);
+        window = CreateWindowExW(0, L"BenchFrame", L"Frame", WS_POPUP | WS_VISIBLE | WS_CLIPCHILDREN, 0, 0,
+                                 kWidth, kHeight, nullptr, nullptr, nullptr, nullptr);
+        const HWND tree = Add(WC_TREEVIEWW, WS_VSCROLL, {0, 60, 280, 776});
+        for (int i = 0; i < 200; ++i) {
+            TVINSERTSTRUCTW insert{};
+            insert.hInsertAfter = TVI_LAST;
+            insert.item.mask = TVIF_TEXT;
+            std::wstring text = L"Part " + std::to_wstring(i);
+            insert.item.pszText = text.data();
+            SendMessageW(tree, TVM_INSERTITEMW, 0, reinterpret_cast<LPARAM>(&insert));
+        }
+        const HWND list = Add(WC_LISTBOXW, WS_VSCROLL, {284, 90, 1280, 776});
+        for (int i = 0; i < 200; ++i)
+            SendMessageW(list, LB_ADDSTRING, 0,
+                         reinterpret_cast<LPARAM>(L"A row of the document's list, with some text"));
+        for (int i = 0; i < 40; ++i)
+            Add(WC_BUTTONW, BS_FLAT, {4 + 30 * i, 4, 30 + 30 * i, 30});
+        ServeMessages();
+    }
+    ~CFrame() {
+        DestroyWindow(window);
+        ServeMessages();
+    }
+
+    HWND window = nullptr;
+
+private:
+    HWND Add(const wchar_t* windowClass, DWORD style, const RECT& rect) const {
+        return CreateWindowExW(0, windowClass, L"Ab", WS_CHILD | WS_VISIBLE | style, rect.left, rect.top,
+                               rect.right - rect.left, rect.bottom - rect.top, window, nullptr, nullptr,
+                               nullptr);
+    }
+};
+
+void RepaintAll(benchmark::State& state) {
+    const CFrame frame;
+    for (auto _ : state)
+        RedrawWindow(frame.window, nullptr, nullptr,
+                     RDW_INVALIDATE | RDW_ERASE | RDW_FRAME | RDW_ALLCHILDREN | RDW_UPDATENOW);
+    state.counters["limit_ms"] = 8;
+}
+BENCHMARK(RepaintAll)->Unit(benchmark::kMillisecond);
 
 }  // namespace
 
