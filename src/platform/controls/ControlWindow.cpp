@@ -39,6 +39,9 @@ CControlWindow* CControlWindow::Find(HWND window, bool* isNew) {
 void CControlWindow::Attach(HWND window, CControlWindow* control) {
     control->m_window = window;
     control->m_font = static_cast<HFONT>(GetStockObject(DEFAULT_GUI_FONT));
+    BOOL showsLetters = FALSE;
+    SystemParametersInfoW(SPI_GETKEYBOARDCUES, 0, &showsLetters, 0);
+    control->m_showsLetters = showsLetters != 0;
     SetWindowLongPtrW(window, 0, reinterpret_cast<LONG_PTR>(control));
 }
 

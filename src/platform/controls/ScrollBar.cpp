@@ -4,6 +4,7 @@
 
 #include "platform/controls/ControlWindow.h"
 #include "platform/controls/DialogControls.h"
+#include "platform/display/Display.h"
 #include "platform/gdi/Look.h"
 
 namespace {
@@ -16,6 +17,7 @@ class CScrollBar : public CControlWindow {
     LRESULT OnMessage(UINT message, WPARAM wParam, LPARAM lParam) override;
     void Paint(HDC dc, const RECT& client) override;
 
+    bool IsGrip() const { return (GetStyle() & (SBS_SIZEBOX | SBS_SIZEGRIP)) != 0; }
     bool IsVertical() const { return HasStyle(SBS_VERT); }
     int GetLength() const { return IsVertical() ? GetClient().bottom : GetClient().right; }
     int GetAlong(POINT point) const { return IsVertical() ? point.y : point.x; }
@@ -41,6 +43,12 @@ class CScrollBar : public CControlWindow {
 LRESULT CScrollBar::OnMessage(UINT message, WPARAM wParam, LPARAM lParam) {
     const int along = GetAlong({GET_X_LPARAM(lParam), GET_Y_LPARAM(lParam)});
     switch (message) {
+        case WM_SETCURSOR:
+            if (IsGrip()) {
+                SetCursor(LoadCursorW(nullptr, IDC_SIZENWSE));
+                return TRUE;
+            }
+            break;
         case SBM_SETSCROLLINFO:
             SetInfo(*reinterpret_cast<const SCROLLINFO*>(lParam));
             return m_info.nPos;
@@ -53,6 +61,12 @@ LRESULT CScrollBar::OnMessage(UINT message, WPARAM wParam, LPARAM lParam) {
         }
         case WM_LBUTTONDOWN:
         case WM_LBUTTONDBLCLK:
+            if (IsGrip()) {  // as if the window's own corner were pressed
+                const POINT pointer = GetPointerPosition();
+                SendMessageW(GetAncestor(m_window, GA_ROOT), WM_NCLBUTTONDOWN, HTBOTTOMRIGHT,
+                             MAKELPARAM(static_cast<unsigned>(pointer.x), static_cast<unsigned>(pointer.y)));
+                return 0;
+            }
             SetCapture(m_window);
             Press(along);
             return 0;
@@ -148,6 +162,11 @@ void CScrollBar::Tell(UINT code, int position) const {
 }
 
 void CScrollBar::Paint(HDC dc, const RECT& client) {
+    if (IsGrip()) {
+        FillRect(dc, &client, AskColours(dc, WM_CTLCOLORSTATIC));
+        look::Glyph(dc, client, look::EGlyph::Grip, look::kTextOff);
+        return;
+    }
     look::RoundBox(dc, client, look::kFace, CLR_NONE, 0);
     if (GetTravel() > 0 && IsWindowEnabled(m_window)) {
         const SThumb thumb = GetThumb();

@@ -6,3 +6,4 @@
 
 constexpr LPCWSTR WC_SCROLLBARW = L"ScrollBar";
 constexpr DWORD SBS_HORZ = 0, SBS_VERT = 1;
+constexpr DWORD SBS_SIZEBOX = 8, SBS_SIZEGRIP = 0x10;  // the corner that a person drags to resize the window
