@@ -1,7 +1,6 @@
 #include "platform/controls/ListView.h"
 
 #include <algorithm>
-#include <list>
 #include <string>
 #include <vector>
 
@@ -9,6 +8,7 @@
 #include "platform/controls/ControlText.h"
 #include "platform/controls/DialogControls.h"
 #include "platform/controls/ListHeader.h"
+#include "platform/controls/ListItems.h"
 #include "platform/controls/ListParts.h"
 #include "platform/controls/Marks.h"
 #include "platform/controls/ScrolledWindow.h"
@@ -22,13 +22,6 @@ namespace {
 constexpr int kMargin = 4, kGap = 5, kPadding = 6, kDefaultColumn = 100;
 constexpr UINT kChecked = 0x2000, kUnchecked = 0x1000;
 
-struct SListItem {
-    std::vector<std::wstring> texts;  // one for each column; missing ones are empty
-    int image = I_IMAGENONE;
-    UINT state = 0;
-    LPARAM data = 0;
-};
-
 class CListView : public CScrolledWindow {
     LRESULT OnMessage(UINT message, WPARAM wParam, LPARAM lParam) override;
     LRESULT OnColumnMessage(UINT message, WPARAM wParam, LPARAM lParam);
@@ -41,9 +34,8 @@ class CListView : public CScrolledWindow {
 
     bool HasHeader() const { return HasStyle(LVS_REPORT) && !HasStyle(LVS_NOCOLUMNHEADER); }
     bool HasChecks() const { return (m_extended & LVS_EX_CHECKBOXES) != 0; }
-    int GetCount() const { return static_cast<int>(m_items.size()); }
-    bool Exists(int item) const { return item >= 0 && item < GetCount(); }
-    const std::wstring& GetText(int item, int column) const;
+    int GetCount() const { return m_items.GetCount(); }
+    bool Exists(int item) const { return m_items.Exists(item); }
 
     // Items by message
     LRESULT InsertItem(const LVITEMW& data);
@@ -51,7 +43,6 @@ class CListView : public CScrolledWindow {
     void DeleteAll();
     bool SetItem(const LVITEMW& data);
     bool GetItem(LVITEMW* data) const;
-    int GetNextItem(int after, LPARAM flags) const;
     void Sort(PFNLVCOMPARE compare, LPARAM parameter);
     LRESULT GetItemRect(int item, RECT* rect);
     LRESULT HitTest(LVHITTESTINFO* info);
@@ -83,7 +74,7 @@ class CListView : public CScrolledWindow {
 
     void PaintItem(HDC dc, int item);
 
-    std::vector<SListItem> m_items;
+    CListItems m_items;
     CListHeader m_header;
     HIMAGELIST m_images = nullptr;
     DWORD m_extended = 0;
@@ -161,7 +152,7 @@ LRESULT CListView::OnMessage(UINT message, WPARAM wParam, LPARAM lParam) {
         case LVM_GETITEMTEXTW: {
             auto& data = *reinterpret_cast<LVITEMW*>(lParam);
             return Exists(item)
-                       ? static_cast<LRESULT>(CopyText(GetText(item, data.iSubItem), data.pszText,
+                       ? static_cast<LRESULT>(CopyText(m_items.GetText(item, data.iSubItem), data.pszText,
                                                        static_cast<size_t>(std::max(0, data.cchTextMax))))
                        : 0;
         }
@@ -178,10 +169,9 @@ LRESULT CListView::OnMessage(UINT message, WPARAM wParam, LPARAM lParam) {
             return TRUE;
         }
         case LVM_GETNEXTITEM:
-            return GetNextItem(item, lParam);
+            return m_items.FindNext(item, static_cast<UINT>(lParam) & (LVIS_FOCUSED | LVIS_SELECTED));
         case LVM_GETSELECTEDCOUNT:
-            return std::count_if(m_items.begin(), m_items.end(),
-                                 [](const SListItem& one) { return (one.state & LVIS_SELECTED) != 0; });
+            return m_items.CountSelected();
         case LVM_SORTITEMS:
             Sort(reinterpret_cast<PFNLVCOMPARE>(lParam), static_cast<LPARAM>(wParam));
             return TRUE;
@@ -260,19 +250,13 @@ LRESULT CListView::OnColumnMessage(UINT message, WPARAM wParam, LPARAM lParam) {
 
 // --- Items by message ---
 
-const std::wstring& CListView::GetText(int item, int column) const {
-    static const std::wstring kNone;
-    const auto& texts = m_items[item].texts;
-    return column >= 0 && column < static_cast<int>(texts.size()) ? texts[column] : kNone;
-}
-
 LRESULT CListView::InsertItem(const LVITEMW& data) {
     const int place = std::clamp(data.iItem, 0, GetCount());
     SListItem item;
     item.texts.emplace_back(data.mask & LVIF_TEXT && data.pszText ? data.pszText : L"");
     item.image = data.mask & LVIF_IMAGE ? data.iImage : I_IMAGENONE;
     item.data = data.mask & LVIF_PARAM ? data.lParam : 0;
-    m_items.insert(m_items.begin() + place, std::move(item));
+    m_items.Insert(place, std::move(item));
     m_focus += m_focus >= place ? 1 : 0;
     m_anchor += m_anchor >= place ? 1 : 0;
     OnContentChanged();
@@ -291,7 +275,7 @@ bool CListView::DeleteItem(int item) {
     NMLISTVIEW data = {};
     data.iItem = item;
     data.lParam = m_items[item].data;
-    m_items.erase(m_items.begin() + item);
+    m_items.Remove(item);
     for (int* index : {&m_focus, &m_anchor, &m_pressed}) {
         *index = *index == item ? -1 : *index > item ? *index - 1 : *index;
     }
@@ -302,8 +286,7 @@ bool CListView::DeleteItem(int item) {
 }
 
 void CListView::DeleteAll() {
-    std::vector<SListItem> gone;
-    gone.swap(m_items);
+    const std::vector<SListItem> gone = m_items.Take();
     m_focus = m_anchor = m_hotItem = m_pressed = -1;
     OnContentChanged();
     for (int i = static_cast<int>(gone.size()) - 1; i >= 0 && IsAlive(); --i) {
@@ -320,12 +303,11 @@ bool CListView::SetItem(const LVITEMW& data) {
     }
     SListItem& item = m_items[data.iItem];
     if (data.mask & LVIF_TEXT) {
-        const auto column = static_cast<size_t>(std::max(0, data.iSubItem));
-        if (column > m_header.GetColumns().size()) {
+        const int column = std::max(0, data.iSubItem);
+        if (column > static_cast<int>(m_header.GetColumns().size())) {
             return false;
         }
-        item.texts.resize(std::max(item.texts.size(), column + 1));
-        item.texts[column] = data.pszText ? data.pszText : L"";
+        m_items.SetText(data.iItem, column, data.pszText ? data.pszText : L"");
     }
     item.image = data.mask & LVIF_IMAGE ? data.iImage : item.image;
     item.data = data.mask & LVIF_PARAM ? data.lParam : item.data;
@@ -345,32 +327,15 @@ bool CListView::GetItem(LVITEMW* data) const {
     data->lParam = data->mask & LVIF_PARAM ? item.data : data->lParam;
     data->state = data->mask & LVIF_STATE ? item.state & data->stateMask : data->state;
     if ((data->mask & LVIF_TEXT) && data->pszText) {
-        CopyText(GetText(data->iItem, data->iSubItem), data->pszText,
+        CopyText(m_items.GetText(data->iItem, data->iSubItem), data->pszText,
                  static_cast<size_t>(std::max(0, data->cchTextMax)));
     }
     return true;
 }
 
-int CListView::GetNextItem(int after, LPARAM flags) const {
-    const UINT wanted = static_cast<UINT>(flags) & (LVIS_FOCUSED | LVIS_SELECTED);
-    for (int i = std::max(-1, after) + 1; i < GetCount(); ++i) {
-        if ((m_items[i].state & wanted) == wanted) {
-            return i;
-        }
-    }
-    return -1;
-}
-
-// Callers' compare functions may never answer "equal". Merging lists asks only for pairs that exist, whatever
-// it is told.
 void CListView::Sort(PFNLVCOMPARE compare, LPARAM parameter) {
-    std::list<SListItem> sorted(std::make_move_iterator(m_items.begin()),
-                                std::make_move_iterator(m_items.end()));
-    m_items.clear();
-    sorted.sort(
-        [&](const SListItem& a, const SListItem& b) { return compare(a.data, b.data, parameter) < 0; });
-    m_items.assign(std::make_move_iterator(sorted.begin()), std::make_move_iterator(sorted.end()));
-    m_focus = m_anchor = GetNextItem(-1, LVNI_FOCUSED);
+    m_items.Sort(compare, parameter);
+    m_focus = m_anchor = m_items.FindNext(-1, LVIS_FOCUSED);
     Invalidate();
 }
 
@@ -448,7 +413,7 @@ bool CListView::SetState(int item, UINT state, UINT mask) {
     }
     const bool selects = (state & mask & LVIS_SELECTED) != 0;
     if (selects && HasStyle(LVS_SINGLESEL)) {
-        for (int i = GetNextItem(-1, LVNI_SELECTED); i >= 0; i = GetNextItem(i, LVNI_SELECTED)) {
+        for (int i = m_items.FindNext(-1, LVIS_SELECTED); i >= 0; i = m_items.FindNext(i, LVIS_SELECTED)) {
             if (i != item && (!SetState(i, 0, LVIS_SELECTED) || !IsAlive())) {
                 return false;
             }
@@ -547,7 +512,7 @@ void CListView::AutosizeColumn(int column, int width) {
         int widest =
             width == LVSCW_AUTOSIZE_USEHEADER ? GetTextWidth(m_header.GetColumns()[column].title) : 0;
         for (int i = 0; i < GetCount(); ++i) {
-            widest = std::max(widest, GetTextWidth(GetText(i, column)));
+            widest = std::max(widest, GetTextWidth(m_items.GetText(i, column)));
         }
         widest += 2 * kPadding + (column == 0 ? GetPlaces(0).image.right + GetScroll().x : 0);
         const int rest = static_cast<int>(GetClient().right) - m_header.GetLeft(column);
@@ -715,13 +680,13 @@ void CListView::OnCharacter(wchar_t character) {
         }
         return;
     }
-    if (character < L' ' || m_items.empty()) {
+    if (character < L' ' || GetCount() == 0) {
         return;
     }
     const int start = std::max(0, m_focus + (m_typeAhead.Type(character, now) ? 1 : 0));
     for (int i = 0; i < GetCount(); ++i) {
         const int item = (start + i) % GetCount();
-        if (BeginsWith(GetText(item, 0), m_typeAhead.GetTyped())) {
+        if (BeginsWith(m_items.GetText(item, 0), m_typeAhead.GetTyped())) {
             m_anchor = item;
             SelectOnly(item);
             return SetFocusItem(item);
@@ -748,7 +713,7 @@ void CListView::Paint(HDC dc, const RECT& client) {
         PaintItem(dc, item);
     }
     RestoreDC(dc, saved);
-    if (m_items.empty()) {
+    if (GetCount() == 0) {
         RECT hint = {client.left, head + look::kRowHeight, client.right, client.bottom};
         SetTextColor(dc, look::kTextSoft);
         DrawTextW(dc, GetTextOf(m_window).c_str(), -1, &hint, DT_CENTER | DT_SINGLELINE | DT_NOPREFIX);
@@ -804,7 +769,7 @@ void CListView::PaintItem(HDC dc, int index) {
         const int align = columns.empty() ? LVCFMT_LEFT : columns[i].format & LVCFMT_JUSTIFYMASK;
         RECT place = text;
         place.right -= align == LVCFMT_RIGHT ? kPadding - 2 : 0;
-        DrawTextW(dc, GetText(index, static_cast<int>(i)).c_str(), -1, &place,
+        DrawTextW(dc, m_items.GetText(index, static_cast<int>(i)).c_str(), -1, &place,
                   (align == LVCFMT_RIGHT    ? DT_RIGHT
                    : align == LVCFMT_CENTER ? DT_CENTER
                                             : DT_LEFT) |
