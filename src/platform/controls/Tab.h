@@ -1,0 +1,30 @@
+// A row or a column of tabs. Selecting by program sends no TCN_SELCHANGE; rectangles are right before the first paint.
+#pragma once
+
+#include "platform/gdi/ImageList.h"
+#include "platform/user/User.h"
+
+inline constexpr const wchar_t* WC_TABCONTROLW = L"SysTabControl32";
+constexpr DWORD TCS_SCROLLOPPOSITE = 1, TCS_BOTTOM = 2, TCS_RIGHT = 2, TCS_FORCEICONLEFT = 0x10, TCS_HOTTRACK = 0x40,
+                TCS_VERTICAL = 0x80, TCS_BUTTONS = 0x100, TCS_MULTILINE = 0x200, TCS_FIXEDWIDTH = 0x400,
+                TCS_FOCUSNEVER = 0x8000, TCS_TOOLTIPS = 0x4000, TCS_OWNERDRAWFIXED = 0x2000;
+constexpr UINT TCIF_TEXT = 1, TCIF_IMAGE = 2, TCIF_PARAM = 8, TCIF_STATE = 0x10;
+struct TCITEMW {
+    UINT mask;
+    DWORD dwState, dwStateMask;
+    LPWSTR pszText;
+    int cchTextMax, iImage;
+    LPARAM lParam;
+};
+struct TCHITTESTINFO {
+    POINT pt;
+    UINT flags;
+};
+constexpr UINT TCHT_NOWHERE = 1, TCHT_ONITEMICON = 2, TCHT_ONITEMLABEL = 4, TCHT_ONITEM = 6;
+constexpr UINT TCM_GETIMAGELIST = 0x1302, TCM_SETIMAGELIST = 0x1303, TCM_GETITEMCOUNT = 0x1304, TCM_DELETEITEM = 0x1308,
+               TCM_DELETEALLITEMS = 0x1309, TCM_GETITEMRECT = 0x130A, TCM_GETCURSEL = 0x130B, TCM_SETCURSEL = 0x130C,
+               TCM_HITTEST = 0x130D, TCM_ADJUSTRECT = 0x1328, TCM_SETITEMSIZE = 0x1329, TCM_SETPADDING = 0x132B,
+               TCM_GETROWCOUNT = 0x132C, TCM_GETTOOLTIPS = 0x132D, TCM_SETTOOLTIPS = 0x132E, TCM_GETCURFOCUS = 0x132F,
+               TCM_SETCURFOCUS = 0x1330, TCM_SETMINTABWIDTH = 0x1331, TCM_HIGHLIGHTITEM = 0x1333, TCM_GETITEMW = 0x133C,
+               TCM_SETITEMW = 0x133D, TCM_INSERTITEMW = 0x133E;
+constexpr int TCN_KEYDOWN = -550, TCN_SELCHANGE = -551, TCN_SELCHANGING = -552;
