@@ -9,13 +9,18 @@ namespace {
 
 constexpr uint32_t kBlue = 0x2080E0;
 
-// A window of another program, as a host has it.
+// A window of another program, as a host has it: one with transparency, which is the harder case.
 class CHostWindow {
 public:
     explicit CHostWindow(CVirtualScreen& screen) : m_connection(screen.GetConnection()) {
         m_id = xcb_generate_id(m_connection);
-        xcb_create_window(m_connection, XCB_COPY_FROM_PARENT, m_id, screen.GetRoot(), 500, 300, 300, 200, 0,
-                          XCB_WINDOW_CLASS_INPUT_OUTPUT, XCB_COPY_FROM_PARENT, 0, nullptr);
+        const xcb_visualid_t visual = FindVisual();
+        const xcb_colormap_t colours = xcb_generate_id(m_connection);
+        xcb_create_colormap(m_connection, XCB_COLORMAP_ALLOC_NONE, colours, screen.GetRoot(), visual);
+        const uint32_t values[] = {0, 0, colours};
+        xcb_create_window(m_connection, 32, m_id, screen.GetRoot(), 500, 300, 300, 200, 0,
+                          XCB_WINDOW_CLASS_INPUT_OUTPUT, visual,
+                          XCB_CW_BACK_PIXEL | XCB_CW_BORDER_PIXEL | XCB_CW_COLORMAP, values);
         xcb_map_window(m_connection, m_id);
         Flush();
     }
@@ -35,6 +40,13 @@ public:
     }
 
 private:
+    xcb_visualid_t FindVisual() const {
+        xcb_screen_t* screen = xcb_setup_roots_iterator(xcb_get_setup(m_connection)).data;
+        for (auto depth = xcb_screen_allowed_depths_iterator(screen); depth.rem; xcb_depth_next(&depth))
+            if (depth.data->depth == 32 && depth.data->visuals_len)
+                return xcb_depth_visuals(depth.data)->visual_id;
+        return 0;
+    }
     void Flush() {
         std::free(xcb_get_input_focus_reply(m_connection, xcb_get_input_focus(m_connection), nullptr));
     }
