@@ -73,4 +73,33 @@ TEST_F(MessageBoxTest, EndsWithItsOwner) {
     EXPECT_EQ(MessageBoxW(owner->GetWindow(), L"Still there?", L"Test", MB_YESNO), 0);
 }
 
+// The viewer asks over the window of its host, which runs on another thread.
+TEST_F(MessageBoxTest, BlocksAnOwnerOfAnotherThread) {
+    struct SAsk {
+        HWND owner;
+        int answer;
+    } ask = {m_window.GetWindow(), 0};
+    const HANDLE thread = CreateThread(
+        nullptr, 0,
+        [](void* parameter) -> DWORD {
+            auto& data = *static_cast<SAsk*>(parameter);
+            data.answer = MessageBoxW(data.owner, L"Replace the file?", L"Test", MB_YESNO | MB_DEFBUTTON2);
+            return 0;
+        },
+        &ask, 0, nullptr);
+    bool blocked = false;
+    while (MsgWaitForMultipleObjects(1, &thread, FALSE, 5, QS_ALLINPUT) != WAIT_OBJECT_0) {
+        Pump();
+        if (!blocked && GetForegroundWindow() != m_window.GetWindow() &&
+            IsWindowVisible(GetForegroundWindow())) {
+            blocked = !IsWindowEnabled(m_window.GetWindow());
+            m_hand.Key(VK_RETURN);
+        }
+    }
+    CloseHandle(thread);
+    EXPECT_TRUE(blocked);
+    EXPECT_EQ(ask.answer, IDNO);
+    EXPECT_TRUE(IsWindowEnabled(m_window.GetWindow()));
+}
+
 }  // namespace
