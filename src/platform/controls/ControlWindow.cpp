@@ -98,12 +98,12 @@ LRESULT CControlWindow::OnMessage(UINT message, WPARAM wParam, LPARAM lParam) {
                 m_hot = true;
                 TRACKMOUSEEVENT track = {sizeof track, TME_LEAVE, m_window, 0};
                 TrackMouseEvent(&track);
-                Invalidate();
+                OnHotChanged();
             }
             return 0;
         case WM_MOUSELEAVE:
             m_hot = false;
-            Invalidate();
+            OnHotChanged();
             return 0;
         case WM_KEYDOWN:
             return OnKey(static_cast<UINT>(wParam)) || !m_window

@@ -31,6 +31,8 @@ protected:
     // Draws everything into a context whose origin is the client area's.
     virtual void Paint(HDC dc, const RECT& client) = 0;
     virtual void OnFontChanged() {}
+    // The pointer came or went.
+    virtual void OnHotChanged() { Invalidate(); }
     // False when the key means nothing here.
     virtual bool OnKey(UINT /*key*/) { return false; }
     virtual void OnCharacter(wchar_t /*character*/) {}

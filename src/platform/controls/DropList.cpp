@@ -55,9 +55,8 @@ void CDropList::SetChoice(int choice) {
 }
 
 int CDropList::FindRow(POINT point) const {
-    const RECT client = GetClient();
-    const int row = (point.y + GetScroll().y) / look::kRowHeight;
-    return PtInRect(&client, point) && m_items->Exists(row) ? row : -1;
+    const int row = FindRowAt(point);
+    return m_items->Exists(row) ? row : -1;
 }
 
 LRESULT CDropList::OnMessage(UINT message, WPARAM wParam, LPARAM lParam) {

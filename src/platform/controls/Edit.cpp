@@ -27,6 +27,7 @@ class CEdit : public CControlWindow {
     LRESULT OnMessage(UINT message, WPARAM wParam, LPARAM lParam) override;
     void Paint(HDC dc, const RECT& client) override;
     void OnFontChanged() override { Relayout(); }
+    void OnHotChanged() override {}
 
     bool IsMultiline() const { return HasStyle(ES_MULTILINE); }
     bool IsReadOnly() const { return HasStyle(ES_READONLY); }
@@ -38,6 +39,7 @@ class CEdit : public CControlWindow {
     const CTextLayout& GetLayout();
     RECT GetTextRect() const;
     POINT GetOrigin();
+    RECT GetCaretRect();
     void ScrollTo(int x, int y);
     void ScrollToCaret();
     void UpdateScrollBar();
@@ -125,7 +127,7 @@ LRESULT CEdit::OnMessage(UINT message, WPARAM wParam, LPARAM lParam) {
         case WM_TIMER:
             if (wParam == kBlinkTimer) {
                 m_caretOn = !m_caretOn;
-                Invalidate();
+                Invalidate(GetCaretRect());
                 return 0;
             }
             if (wParam == kDragTimer) {
@@ -381,6 +383,14 @@ POINT CEdit::GetOrigin() {
         origin.y = rect.top + (rect.bottom - rect.top - layout.GetLineHeight()) / 2;
     }
     return origin;
+}
+
+RECT CEdit::GetCaretRect() {
+    RECT caret = GetLayout().GetCaret(m_text.GetCaret());
+    const POINT origin = GetOrigin();
+    OffsetRect(&caret, origin.x, origin.y);
+    caret.right = caret.left + 1;
+    return caret;
 }
 
 void CEdit::ScrollTo(int x, int y) {
@@ -744,8 +754,7 @@ void CEdit::Paint(HDC dc, const RECT& client) {
         layout.Draw(dc, origin);
     }
     if (IsFocused() && m_caretOn) {
-        RECT caret = layout.GetCaret(m_text.GetCaret());
-        OffsetRect(&caret, origin.x, origin.y);
+        const RECT caret = GetCaretRect();
         look::VerticalLine(dc, caret.left, caret.top, caret.bottom, look::kText);
     }
     RestoreDC(dc, saved);

@@ -20,13 +20,12 @@ class CListBox : public CScrolledWindow {
     bool OnKey(UINT key) override;
     void OnCharacter(wchar_t character) override;
 
-    RECT GetRowRect(int index) const;
     int FindRow(POINT point) const;
     void Select(int index);
     void ChooseByPerson(int index);
 
     CListTexts m_items;
-    int m_selected = -1, m_hotRow = -1;
+    int m_selected = -1;
     bool m_pressed = false;
     CTypeAhead m_typeAhead;
 };
@@ -49,13 +48,8 @@ LRESULT CListBox::OnMessage(UINT message, WPARAM wParam, LPARAM lParam) {
             if (m_pressed) {
                 const int row = (point.y + GetScroll().y) / look::kRowHeight;
                 ChooseByPerson(std::clamp(row, 0, m_items.GetCount() - 1));
-            } else if (std::exchange(m_hotRow, FindRow(point)) != FindRow(point)) {
-                Invalidate();
             }
             return 0;
-        case WM_MOUSELEAVE:
-            m_hotRow = -1;
-            break;
         case WM_LBUTTONUP:
             if (m_pressed) {
                 ReleaseCapture();
@@ -85,7 +79,7 @@ LRESULT CListBox::OnMessage(UINT message, WPARAM wParam, LPARAM lParam) {
         }
         case LB_RESETCONTENT:
             m_items.Clear();
-            m_selected = m_hotRow = -1;
+            m_selected = -1;
             OnContentChanged();
             return LB_OKAY;
         case LB_GETCOUNT:
@@ -156,15 +150,9 @@ LRESULT CListBox::OnMessage(UINT message, WPARAM wParam, LPARAM lParam) {
     }
 }
 
-RECT CListBox::GetRowRect(int index) const {
-    const LONG top = index * look::kRowHeight - GetScroll().y;
-    return {0, top, GetClient().right, top + look::kRowHeight};
-}
-
 int CListBox::FindRow(POINT point) const {
-    const RECT client = GetClient();
-    const int row = (point.y + GetScroll().y) / look::kRowHeight;
-    return PtInRect(&client, point) && m_items.Exists(row) ? row : -1;
+    const int row = FindRowAt(point);
+    return m_items.Exists(row) ? row : -1;
 }
 
 void CListBox::Select(int index) {
@@ -213,7 +201,7 @@ void CListBox::Paint(HDC dc, const RECT& client) {
         }
         const bool selected = i == m_selected;
         DrawTextRow(dc, row, m_items.GetText(i),
-                    {selected, i == m_hotRow && IsHot(), IsFocused(), selected && ShowsFocusMark()});
+                    {selected, IsHotRow(i), IsFocused(), selected && ShowsFocusMark()});
     }
 }
 

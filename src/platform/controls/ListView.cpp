@@ -63,7 +63,6 @@ class CListView : public CScrolledWindow {
     SPlaces GetPlaces(int item) const;
     int FindItemAt(POINT point) const;
     void AutosizeColumn(int column, int width);
-    void InvalidateItem(int item);
     void EnsureVisible(int item);
 
     // Input
@@ -78,7 +77,7 @@ class CListView : public CScrolledWindow {
     CListHeader m_header;
     HIMAGELIST m_images = nullptr;
     DWORD m_extended = 0;
-    int m_focus = -1, m_anchor = -1, m_hotItem = -1;
+    int m_focus = -1, m_anchor = -1;
     int m_pressed = -1;  // a press that may become a drag
     bool m_selectsOnRelease = false;
     POINT m_pressPoint = {0, 0};
@@ -100,7 +99,6 @@ LRESULT CListView::OnMessage(UINT message, WPARAM wParam, LPARAM lParam) {
             OnMove(point);
             return 0;
         case WM_MOUSELEAVE:
-            m_hotItem = -1;
             m_header.Leave();
             break;
         case WM_LBUTTONUP:
@@ -279,7 +277,6 @@ bool CListView::DeleteItem(int item) {
     for (int* index : {&m_focus, &m_anchor, &m_pressed}) {
         *index = *index == item ? -1 : *index > item ? *index - 1 : *index;
     }
-    m_hotItem = -1;
     OnContentChanged();
     TellNotify(LVN_DELETEITEM, &data.hdr);
     return true;
@@ -287,7 +284,7 @@ bool CListView::DeleteItem(int item) {
 
 void CListView::DeleteAll() {
     const std::vector<SListItem> gone = m_items.Take();
-    m_focus = m_anchor = m_hotItem = m_pressed = -1;
+    m_focus = m_anchor = m_pressed = -1;
     OnContentChanged();
     for (int i = static_cast<int>(gone.size()) - 1; i >= 0 && IsAlive(); --i) {
         NMLISTVIEW data = {};
@@ -311,7 +308,7 @@ bool CListView::SetItem(const LVITEMW& data) {
     }
     item.image = data.mask & LVIF_IMAGE ? data.iImage : item.image;
     item.data = data.mask & LVIF_PARAM ? data.lParam : item.data;
-    InvalidateItem(data.iItem);
+    InvalidateRow(data.iItem);
     if (data.mask & LVIF_STATE) {
         SetState(data.iItem, data.state, data.stateMask);
     }
@@ -426,13 +423,13 @@ bool CListView::SetState(int item, UINT state, UINT mask) {
         const int old = std::exchange(m_focus, item);
         if (Exists(old)) {
             m_items[old].state &= ~LVIS_FOCUSED;
-            InvalidateItem(old);
+            InvalidateRow(old);
         }
     }
     const UINT before = m_items[item].state, after = (before & ~mask) | (state & mask);
     if (before != after) {
         m_items[item].state = after;
-        InvalidateItem(item);
+        InvalidateRow(item);
         TellChange(item, LVIF_STATE, before, after);
     }
     return true;
@@ -479,11 +476,7 @@ int CListView::GetRowHeight() const {
 }
 
 int CListView::FindItemAt(POINT point) const {
-    const RECT client = GetClient();
-    if (point.y < GetHeadHeight() || !PtInRect(&client, point)) {
-        return -1;
-    }
-    const int item = (point.y - GetHeadHeight() + GetScroll().y) / GetRowHeight();
+    const int item = FindRowAt(point);
     return Exists(item) ? item : -1;
 }
 
@@ -520,10 +513,6 @@ void CListView::AutosizeColumn(int column, int width) {
     }
     m_header.GetColumns()[column].width = width;
     OnContentChanged();
-}
-
-void CListView::InvalidateItem(int item) {
-    Invalidate(GetPlaces(item).row);
 }
 
 void CListView::EnsureVisible(int item) {
@@ -592,11 +581,6 @@ void CListView::OnMove(POINT point) {
         return;
     }
     if (m_header.Move(-1)) {
-        Invalidate();
-    }
-    const int hot = FindItemAt(point);
-    if (hot != m_hotItem) {
-        m_hotItem = hot;
         Invalidate();
     }
     if (Exists(m_pressed) && GetCapture() == m_window && IsDragDistance(m_pressPoint, point)) {
@@ -743,7 +727,7 @@ void CListView::PaintItem(HDC dc, int index) {
                  places.row.bottom};
     if (item.state & LVIS_SELECTED) {
         look::RoundBox(dc, mark, IsFocused() ? look::kSelected : look::kSelectedIdle, CLR_NONE);
-    } else if (index == m_hotItem && IsHot()) {
+    } else if (IsHotRow(index)) {
         look::RoundBox(dc, mark, look::kHot, CLR_NONE);
     }
     if ((item.state & LVIS_FOCUSED) && ShowsFocusMark()) {

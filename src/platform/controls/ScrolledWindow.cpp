@@ -28,6 +28,14 @@ LRESULT CScrolledWindow::OnMessage(UINT message, WPARAM wParam, LPARAM lParam) {
             ScrollTo(m_scroll.x - (across ? way : 0), m_scroll.y - (across ? 0 : way));
             return 0;
         }
+        case WM_MOUSEMOVE: {
+            const LRESULT result = CControlWindow::OnMessage(message, wParam, lParam);
+            SetHotRow(FindRowAt({GET_X_LPARAM(lParam), GET_Y_LPARAM(lParam)}));
+            return result;
+        }
+        case WM_MOUSELEAVE:
+            SetHotRow(-1);
+            break;
         case WM_SETREDRAW:
             m_redraw = wParam != 0;
             CControlWindow::OnMessage(message, wParam, lParam);
@@ -42,6 +50,30 @@ LRESULT CScrolledWindow::OnMessage(UINT message, WPARAM wParam, LPARAM lParam) {
 SIZE CScrolledWindow::GetView() const {
     const RECT client = GetClient();
     return {client.right, std::max<LONG>(0, client.bottom - GetHeadHeight())};
+}
+
+int CScrolledWindow::FindRowAt(POINT point) const {
+    RECT view = GetClient();
+    view.top += GetHeadHeight();
+    return PtInRect(&view, point) ? (point.y - view.top + m_scroll.y) / GetRowHeight() : -1;
+}
+
+RECT CScrolledWindow::GetRowRect(int row) const {
+    const LONG top = GetHeadHeight() + row * GetRowHeight() - m_scroll.y;
+    return {0, top, GetClient().right, top + GetRowHeight()};
+}
+
+void CScrolledWindow::InvalidateRow(int row) const {
+    if (row >= 0) {
+        Invalidate(GetRowRect(row));
+    }
+}
+
+void CScrolledWindow::SetHotRow(int row) {
+    if (row != m_hotRow) {
+        InvalidateRow(std::exchange(m_hotRow, row));
+        InvalidateRow(row);
+    }
 }
 
 void CScrolledWindow::OnContentChanged() {

@@ -15,6 +15,13 @@ protected:
     // The step of the wheel and the arrows.
     virtual int GetRowHeight() const { return look::kRowHeight; }
 
+    // Rows count from 0; the one that is found may lie behind the last. -1: outside the rows' part of the window.
+    int FindRowAt(POINT point) const;
+    RECT GetRowRect(int row) const;
+    void InvalidateRow(int row) const;
+    bool IsHotRow(int row) const { return IsHot() && row == m_hotRow; }
+    void OnHotChanged() override {}  // only rows show the pointer
+
     // Measures and draws anew. Between WM_SETREDRAW 0 and 1 that waits for the end.
     void OnContentChanged();
     POINT GetScroll() const { return m_scroll; }
@@ -26,9 +33,11 @@ private:
     void UpdateBars();
     void OnScroll(int bar, UINT code);
     SIZE GetView() const;
+    void SetHotRow(int row);
 
     SIZE m_content = {0, 0};
     POINT m_scroll = {0, 0};
+    int m_hotRow = -1;
     int m_wheelRest = 0;  // turns too small for a step add up
     bool m_redraw = true, m_updating = false;
 };

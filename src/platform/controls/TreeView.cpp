@@ -66,7 +66,7 @@ class CTreeView : public CScrolledWindow {
     void PaintItem(HDC dc, STreeItem* item, const SPlaces& places);
 
     CTreeItems m_items;
-    HTREEITEM m_caret = nullptr, m_hotItem = nullptr;
+    HTREEITEM m_caret = nullptr;
     HTREEITEM m_pressed = nullptr;  // shown as selected until the button is let go
     POINT m_pressPoint = {0, 0};
     HIMAGELIST m_images = nullptr;
@@ -105,9 +105,6 @@ LRESULT CTreeView::OnMessage(UINT message, WPARAM wParam, LPARAM lParam) {
             CScrolledWindow::OnMessage(message, wParam, lParam);
             OnMove(point);
             return 0;
-        case WM_MOUSELEAVE:
-            m_hotItem = nullptr;
-            break;
         case WM_CAPTURECHANGED:
             m_pressed = nullptr;
             Invalidate();
@@ -494,10 +491,8 @@ CTreeView::SPlaces CTreeView::GetPlaces(STreeItem* item, int row) {
 }
 
 void CTreeView::InvalidateItem(STreeItem* item) {
-    const int row = item ? m_items.GetRow(item) : -1;
-    if (row >= 0) {
-        const LONG top = row * m_rowHeight - GetScroll().y;
-        Invalidate({0, top, GetClient().right, top + m_rowHeight});
+    if (item) {
+        InvalidateRow(m_items.GetRow(item));
     }
 }
 
@@ -534,12 +529,6 @@ void CTreeView::OnPress(POINT point) {
 }
 
 void CTreeView::OnMove(POINT point) {
-    const STreeItem* under = GetItemAt(point.y);
-    const HTREEITEM hot = under ? under->handle : nullptr;
-    if (hot != m_hotItem) {
-        m_hotItem = hot;
-        Invalidate();
-    }
     STreeItem* pressed = GetCapture() == m_window ? m_items.Find(m_pressed) : nullptr;
     if (pressed && IsDragDistance(m_pressPoint, point) && !HasStyle(TVS_DISABLEDRAGDROP)) {
         const POINT start = m_pressPoint;
@@ -682,7 +671,7 @@ void CTreeView::PaintItem(HDC dc, STreeItem* item, const SPlaces& places) {
             : RECT{places.image.left - 2, places.row.top, places.label.right, places.row.bottom};
     if (selected) {
         look::RoundBox(dc, mark, IsFocused() || m_pressed ? look::kSelected : look::kSelectedIdle, CLR_NONE);
-    } else if (item->handle == m_hotItem && IsHot()) {
+    } else if (IsHotRow(item->row)) {
         look::RoundBox(dc, mark, look::kHot, CLR_NONE);
     }
     if (item->handle == m_caret && ShowsFocusMark()) {
