@@ -1,5 +1,9 @@
 #include "platform/controls/ControlWindow.h"
 
+#include "platform/controls/Edit.h"
+#include "platform/controls/ListBox.h"
+#include "platform/controls/ListView.h"
+#include "platform/controls/TreeView.h"
 #include "platform/gdi/Look.h"
 
 namespace {
@@ -8,6 +12,38 @@ namespace {
 const LONG_PTR kGone = 1;
 
 thread_local bool t_keyboardUsed = true;
+
+// These bring a structure or a place for one; without it there is nothing to do.
+bool LacksPointer(UINT message, LPARAM lParam) {
+    switch (message) {
+        case WM_WINDOWPOSCHANGING:
+        case EM_GETRECT:
+        case EM_GETLINE:
+        case LB_GETITEMRECT:
+        case SBM_SETSCROLLINFO:
+        case SBM_GETSCROLLINFO:
+        case TVM_GETITEMRECT:
+        case TVM_HITTEST:
+        case TVM_INSERTITEMW:
+        case TVM_GETITEMW:
+        case TVM_SETITEMW:
+        case LVM_GETITEMRECT:
+        case LVM_HITTEST:
+        case LVM_SETITEMSTATE:
+        case LVM_SORTITEMS:
+        case LVM_GETITEMW:
+        case LVM_SETITEMW:
+        case LVM_INSERTITEMW:
+        case LVM_GETSTRINGWIDTHW:
+        case LVM_SETCOLUMNW:
+        case LVM_INSERTCOLUMNW:
+        case LVM_GETITEMTEXTW:
+        case LVM_SETITEMTEXTW:
+            return lParam == 0;
+        default:
+            return false;
+    }
+}
 
 void NoteInput(UINT message) {
     if (message == WM_KEYDOWN) {
@@ -47,6 +83,9 @@ void CControlWindow::Attach(HWND window, CControlWindow* control) {
 
 LRESULT CControlWindow::Dispatch(CControlWindow* control, HWND window, UINT message, WPARAM wParam,
                                  LPARAM lParam) {
+    if (LacksPointer(message, lParam)) {
+        return 0;
+    }
     NoteInput(message);
     ++control->m_depth;
     const LRESULT result = control->OnMessage(message, wParam, lParam);

@@ -112,7 +112,9 @@ LRESULT CSlider::OnMessage(UINT message, WPARAM wParam, LPARAM lParam) {
         case TBM_GETLINESIZE:
             return m_line;
         case TBM_GETTHUMBRECT:
-            *reinterpret_cast<RECT*>(lParam) = GetKnob();
+            if (lParam) {
+                *reinterpret_cast<RECT*>(lParam) = GetKnob();
+            }
             return 0;
         default:
             break;

@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <cwchar>
 
 #include "platform/controls/Button.h"
@@ -53,8 +54,12 @@ private:
 };
 
 bool CColourDialog::Choose() {
+    // Callers begin with nothing but zeros: places that wait for a colour.
+    const COLORREF* own = m_data->lpCustColors;
+    const bool isFilled =
+        own && std::any_of(own, own + kCustomCount, [](COLORREF colour) { return colour != 0; });
     for (int i = 0; i < kCustomCount; ++i) {
-        m_custom[i] = m_data->lpCustColors ? m_data->lpCustColors[i] : look::kSurface;
+        m_custom[i] = isFilled ? own[i] : look::kSurface;
     }
     SDialogTemplate data;
     data.title = L"Colour";
@@ -205,6 +210,9 @@ CTestAnswers<SAnswer> g_answers;
 }  // namespace
 
 BOOL ChooseColorW(CHOOSECOLORW* data) {
+    if (!data) {
+        return FALSE;
+    }
     SAnswer answer;
     if (g_answers.Take(&answer)) {
         data->rgbResult = answer.accept ? answer.colour : data->rgbResult;

@@ -10,7 +10,7 @@
 
 namespace {
 
-constexpr int kBarWidth = 18, kGap = 10, kKnob = 5;
+constexpr int kBarWidth = 18, kGap = 10, kKnob = 5, kMark = 2;  // the mark reaches over the bar
 
 struct SColour {
     double hue = 0, saturation = 0, value = 0;  // each from 0 to 1
@@ -90,12 +90,12 @@ LRESULT CColourPicker::OnMessage(UINT message, WPARAM wParam, LPARAM lParam) {
 
 RECT CColourPicker::GetField() const {
     const RECT client = GetClient();
-    return {0, 0, client.right - kBarWidth - kGap, client.bottom};
+    return {0, 0, client.right - kMark - kBarWidth - kGap, client.bottom};
 }
 
 RECT CColourPicker::GetBar() const {
     const RECT client = GetClient();
-    return {client.right - kBarWidth, 0, client.right, client.bottom};
+    return {client.right - kMark - kBarWidth, 0, client.right - kMark, client.bottom};
 }
 
 void CColourPicker::Change(const SColour& colour) {
@@ -184,7 +184,7 @@ void CColourPicker::Paint(HDC dc, const RECT& client) {
     look::RoundBox(dc, {knob.left + 1, knob.top + 1, knob.right - 1, knob.bottom - 1}, ToColour(m_colour),
                    look::kText, kKnob);
     const int level = static_cast<int>((1 - m_colour.value) * (bar.bottom - 1));
-    const RECT mark = {bar.left - 2, level - 2, bar.right + 2, level + 3};
+    const RECT mark = {bar.left - kMark, level - 2, bar.right + kMark, level + 3};
     look::RoundBox(dc, mark, look::kSurface, look::kText, 2);
     if (ShowsFocusMark()) {
         look::FocusRing(dc, field);

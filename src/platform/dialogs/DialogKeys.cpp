@@ -228,7 +228,7 @@ void FocusDialogControl(HWND control) {
 }
 
 BOOL IsDialogMessageW(HWND dialog, MSG* message) {
-    if (!message->hwnd || (message->hwnd != dialog && !IsChild(dialog, message->hwnd))) {
+    if (!message || !message->hwnd || (message->hwnd != dialog && !IsChild(dialog, message->hwnd))) {
         return FALSE;
     }
     const HWND focus = GetFocus();

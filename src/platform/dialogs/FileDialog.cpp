@@ -420,6 +420,9 @@ BOOL Answer(OPENFILENAMEW* data, const std::wstring& path) {
 
 BOOL Run(OPENFILENAMEW* data, bool saves) {
     t_error = 0;
+    if (!data) {
+        return FALSE;
+    }
     std::wstring path;
     if (!g_answers.Take(&path)) {
         CFileDialog dialog(*data, saves);

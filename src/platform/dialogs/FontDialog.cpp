@@ -214,6 +214,9 @@ CTestAnswers<SAnswer> g_answers;
 }  // namespace
 
 BOOL ChooseFontW(CHOOSEFONTW* data) {
+    if (!data) {
+        return FALSE;
+    }
     SAnswer answer;
     if (!g_answers.Take(&answer)) {
         return CFontDialog(data).Choose();

@@ -244,6 +244,9 @@ bool CPageSetupDialog::OnMessage(UINT message, WPARAM /*wParam*/, LPARAM lParam)
 }  // namespace
 
 BOOL PageSetupDlgW(PAGESETUPDLGW* data) {
+    if (!data) {
+        return FALSE;
+    }
     bool accept = false;
     if (TakePrintAnswer(&accept)) {
         return accept;

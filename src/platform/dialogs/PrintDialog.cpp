@@ -249,6 +249,9 @@ bool ChoosePrinter(HWND owner, std::wstring* name) {
 }
 
 BOOL PrintDlgW(PRINTDLGW* data) {
+    if (!data) {
+        return FALSE;
+    }
     bool accept = false;
     if (!TakePrintAnswer(&accept)) {
         return CPrintDialog(data).Choose();

@@ -187,6 +187,9 @@ bool CPropertySheet::OnMessage(UINT message, WPARAM wParam, LPARAM /*lParam*/) {
 }  // namespace
 
 HPROPSHEETPAGE CreatePropertySheetPageW(const PROPSHEETPAGEW* data) {
+    if (!data) {
+        return nullptr;
+    }
     auto page = std::make_unique<SPage>();
     page->data = *data;
     if (!LoadDialogTemplate(data->hInstance, data->pszTemplate, &page->dialog)) {
@@ -204,6 +207,9 @@ BOOL DestroyPropertySheetPage(HPROPSHEETPAGE page) {
 }
 
 INT_PTR PropertySheetW(const PROPSHEETHEADERW* header) {
+    if (!header || !header->phpage || header->nPages == 0) {
+        return -1;
+    }
     CPropertySheet sheet(*header);
-    return header->nPages ? sheet.Choose() : -1;
+    return sheet.Choose();
 }
