@@ -150,6 +150,11 @@ BOOL PageSetupDlgW(PAGESETUPDLGW* data);
 constexpr int kSetupLeft = 0x483, kSetupTop = 0x484, kSetupRight = 0x485, kSetupBottom = 0x486,
               kSetupPrinter = 0x402;
 constexpr int kSetupPaper = 0x471, kSetupSource = 0x472, kSetupUpright = 0x420, kSetupLandscape = 0x421;
+// To the page-paint hook, with the sheet's paper and direction and the structure, then with a device context
+// and the part of the sample to draw. An answer other than 0 leaves the rest of the sample to the hook.
+constexpr UINT WM_PSD_PAGESETUPDLG = WM_USER, WM_PSD_FULLPAGERECT = WM_USER + 1,
+               WM_PSD_MINMARGINRECT = WM_USER + 2, WM_PSD_MARGINRECT = WM_USER + 3,
+               WM_PSD_GREEKTEXTRECT = WM_USER + 4;
 constexpr int kSetupSample = 0x438;  // the page; 0x439 and 0x43A are its shadows
 
 // --- Sheets with pages ---

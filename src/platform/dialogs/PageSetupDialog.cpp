@@ -27,6 +27,9 @@ constexpr struct {
     const wchar_t* name;
 } kSources[] = {{DMBIN_AUTO, L"Automatic"}, {DMBIN_UPPER, L"Upper tray"}, {DMBIN_MANUAL, L"By hand"}};
 
+// Whether the page-paint hook sees a sheet that stands upright or lies across, on a printer for paper.
+constexpr int kPaintAcross = 0x1, kPaintUpright = 0x3;
+
 class CPageSetupDialog : public CDialogWindow {
 public:
     explicit CPageSetupDialog(PAGESETUPDLGW* data)
@@ -49,6 +52,8 @@ private:
     void ReadChoices();
     bool ReadMargins();
     void DrawSample(const DRAWITEMSTRUCT& item);
+    // True when the caller has drawn this part and all that follows.
+    bool AskPaintHook(UINT message, WPARAM wParam, const void* data);
     // Units of the margins in a millimetre or an inch.
     double GetUnits() const { return m_inches ? 1000 : 100; }
 
@@ -101,6 +106,10 @@ bool CPageSetupDialog::Choose() {
 }
 
 bool CPageSetupDialog::OnInit() {
+    // A caller's template may hold any kind of static there.
+    const HWND sample = GetItem(kSetupSample);
+    const LONG_PTR style = GetWindowLongPtrW(sample, GWL_STYLE);
+    SetWindowLongPtrW(sample, GWL_STYLE, (style & ~LONG_PTR{SS_TYPEMASK}) | SS_OWNERDRAW);
     const DEVMODEW& mode = m_settings.GetMode();
     int chosen = 0;
     for (const CPaper& paper : GetPapers()) {
@@ -206,10 +215,16 @@ void CPageSetupDialog::OnCommand(int id, UINT code) {
     }
 }
 
-// The sheet with its margins, as large as fits.
+bool CPageSetupDialog::AskPaintHook(UINT message, WPARAM wParam, const void* data) {
+    return (m_data->Flags & PSD_ENABLEPAGEPAINTHOOK) && m_data->lpfnPagePaintHook &&
+           m_data->lpfnPagePaintHook(m_dialog, message, wParam, reinterpret_cast<LPARAM>(data)) != 0;
+}
+
+// The sheet with its margins, as large as fits. The caller may draw each part in its own way.
 void CPageSetupDialog::DrawSample(const DRAWITEMSTRUCT& item) {
     FillRect(item.hDC, &item.rcItem, GetSysColorBrush(COLOR_BTNFACE));
-    const SIZE paper = GetPaperSize(m_settings.GetMode());
+    const DEVMODEW& mode = m_settings.GetMode();
+    const SIZE paper = GetPaperSize(mode);
     const LONG width = item.rcItem.right - 8, height = item.rcItem.bottom - 8;
     if (paper.cx <= 0 || paper.cy <= 0) {
         return;
@@ -223,13 +238,25 @@ void CPageSetupDialog::DrawSample(const DRAWITEMSTRUCT& item) {
     look::RoundBox(item.hDC, {sheet.left + 3, sheet.top + 3, sheet.right + 3, sheet.bottom + 3},
                    look::kBorder, CLR_INVALID, 0);
     look::RoundBox(item.hDC, sheet, look::kSurface, look::kBorder, 0);
-    const auto inset = [&](LONG margin) {
-        return static_cast<int>(margin * (m_inches ? 0.254 : 0.1) * scale);
+
+    const double toPixels = (m_inches ? 0.254 : 0.1) * scale;
+    const auto within = [&](const RECT& margins) {
+        const auto inset = [&](LONG margin) { return static_cast<LONG>(margin * toPixels); };
+        return RECT{sheet.left + inset(margins.left), sheet.top + inset(margins.top),
+                    sheet.right - inset(margins.right), sheet.bottom - inset(margins.bottom)};
     };
-    const RECT& margin = m_data->rtMargin;
-    for (int y = sheet.top + inset(margin.top) + 4; y < sheet.bottom - inset(margin.bottom); y += 6) {
-        look::HorizontalLine(item.hDC, sheet.left + inset(margin.left) + 1,
-                             sheet.right - inset(margin.right) - 1, y, look::kBorder);
+    const RECT least = within(m_data->rtMinMargin), lines = within(m_data->rtMargin);
+    const WPARAM context = reinterpret_cast<WPARAM>(item.hDC);
+    const int orientation = mode.dmOrientation == DMORIENT_LANDSCAPE ? kPaintAcross : kPaintUpright;
+    if (AskPaintHook(WM_PSD_PAGESETUPDLG, MAKELONG(mode.dmPaperSize, orientation), m_data) ||
+        AskPaintHook(WM_PSD_FULLPAGERECT, context, &sheet) ||
+        AskPaintHook(WM_PSD_MINMARGINRECT, context, &least) ||
+        AskPaintHook(WM_PSD_MARGINRECT, context, &lines) ||
+        AskPaintHook(WM_PSD_GREEKTEXTRECT, context, &lines)) {
+        return;
+    }
+    for (int y = lines.top + 4; y < lines.bottom; y += 6) {
+        look::HorizontalLine(item.hDC, lines.left + 1, lines.right - 1, y, look::kBorder);
     }
 }
 

@@ -3,7 +3,9 @@
 #include "Hand.h"
 #include "platform/controls/Button.h"
 #include "platform/dialogs/CommonDialogs.h"
+#include "platform/kernel/Files.h"
 #include "platform/kernel/Memory.h"
+#include "platform/kernel/Modules.h"
 #include "platform/print/Print.h"
 
 namespace {
@@ -96,6 +98,45 @@ TEST_F(PrintDialogTest, PageSetupAnswersPaperAndMargins) {
     EXPECT_EQ(static_cast<DEVMODEW*>(GlobalLock(data.hDevMode))->dmOrientation, DMORIENT_LANDSCAPE);
     m_mode = data.hDevMode;
     m_names = data.hDevNames;
+}
+
+std::vector<UINT> g_painted;
+UINT_PTR CALLBACK PaintFromMargins(HWND, UINT message, WPARAM wParam, LPARAM lParam) {
+    g_painted.push_back(message);
+    if (message != WM_PSD_MARGINRECT) {
+        return 0;
+    }
+    const HBRUSH red = CreateSolidBrush(RGB(255, 0, 0));
+    FillRect(reinterpret_cast<HDC>(wParam), reinterpret_cast<const RECT*>(lParam), red);
+    DeleteObject(red);
+    return 1;
+}
+
+TEST_F(PrintDialogTest, CallersPaintTheSamplePageOfTheirOwnTemplate) {
+    PAGESETUPDLGW data = {};
+    data.hwndOwner = m_window.GetWindow();
+    data.Flags = PSD_ENABLEPAGEPAINTHOOK | PSD_ENABLEPAGESETUPTEMPLATE;
+    data.lpfnPagePaintHook = PaintFromMargins;
+    data.hInstance = LoadLibraryW(FromNativePath(VIEWER_BINARY_DIR "/bin/pages.res").c_str());
+    data.lpPageSetupTemplateName = MAKEINTRESOURCEW(203);
+    g_painted.clear();
+    COLORREF middle = 0;
+    m_window.Then({[&] {
+        const HWND sample = GetDlgItem(GetDialog(), kSetupSample);
+        UpdateWindow(sample);
+        RECT client;
+        GetClientRect(sample, &client);
+        const HDC dc = GetDC(sample);
+        middle = GetPixel(dc, client.right / 2, client.bottom / 2);
+        ReleaseDC(sample, dc);
+        Click(IDCANCEL);
+    }});
+    EXPECT_FALSE(PageSetupDlgW(&data));
+    ASSERT_GE(g_painted.size(), 4u);
+    g_painted.resize(4);
+    EXPECT_EQ(g_painted, (std::vector<UINT>{WM_PSD_PAGESETUPDLG, WM_PSD_FULLPAGERECT, WM_PSD_MINMARGINRECT,
+                                            WM_PSD_MARGINRECT}));
+    EXPECT_EQ(middle, RGB(255, 0, 0));
 }
 
 }  // namespace
