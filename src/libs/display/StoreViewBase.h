@@ -4,8 +4,8 @@
 // draws what differs. All operations belong to the viewer thread that owns the window, except AbortDrawing.
 #pragma once
 
-#include <functional>
 #include <memory>
+#include <vector>
 
 #include "libs/display/RenderRequest.h"
 #include "platform/kernel/Types.h"
@@ -13,8 +13,8 @@
 class CFileRecordBase;
 class CPickHighlight;
 class CRenderModeBase;
-class CStoreImage;
 class CViewCamera;
+
 struct CDrawStatistics {
     float seconds = 0;
     int triangles = 0;  // drawn as they are
@@ -89,8 +89,13 @@ public:
     // While a request runs: what is drawn. Null otherwise.
     const CDrawnObject* GetDrawnObject() const;
 
-    // The view at any size, drawn in tiles where the size is large. False when it was stopped or cannot be drawn.
-    bool DrawToImage(CStoreImage* image, int width, int height);
+    // Draws once more with four samples a pixel. A view with a window does it by itself when it has rested.
+    void Refine();
+    // The view at any size, in tiles where the size is large: rows from the top, bytes blue, green, red, 255. False when
+    // it was stopped or cannot be drawn.
+    bool DrawToPixels(int width, int height, std::vector<uint32_t>* pixels);
+    // What the view shows now.
+    bool ReadPixels(std::vector<uint32_t>* pixels) const;
 
     CFileRecordBase* GetDocument() const { return m_parts.document; }
     int GetViewItem() const { return m_parts.viewItem; }

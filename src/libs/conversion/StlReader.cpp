@@ -1,0 +1,224 @@
+#include "libs/conversion/StlReader.h"
+
+#include <atomic>
+#include <charconv>
+#include <cstring>
+#include <memory>
+#include <string_view>
+
+#include "libs/conversion/PointJoiner.h"
+#include "libs/foundation/Parallel.h"
+#include "libs/geometry/MeshNormals.h"
+
+namespace {
+
+constexpr size_t kHeader = 84, kTriangle = 50;
+constexpr size_t kPiece = CPointJoiner::kMostTriangles;
+
+// Adds the mesh that a joiner holds. False when there is nothing in it.
+bool AddMesh(CPointJoiner& joiner, const std::string& name, CImportedModel* model) {
+    CPageArray<float> points;
+    CPageArray<uint32_t> indices;
+    joiner.Finish(&points, &indices);
+    if (indices.empty())
+        return false;
+    model->nodes[0].meshes.push_back(static_cast<int>(model->meshes.size()));
+    model->meshes.push_back({name, MakeMesh(std::move(points), std::move(indices)), -1});
+    return true;
+}
+
+bool ReadBinary(const CInputFile& file, size_t count, CImportedModel* model, std::string* fault,
+                const std::function<bool()>& isCancelled) {
+    const size_t pieces = (count + kPiece - 1) / kPiece;
+    CPointJoiner joiner(pieces);
+    std::atomic<bool> isBroken{false}, isStopped{false};
+    std::atomic<size_t> faults{0};
+    ForAll(pieces, [&](size_t piece) {
+        if (isStopped || isBroken)
+            return;
+        if (isCancelled && isCancelled()) {
+            isStopped = true;
+            return;
+        }
+        const size_t first = piece * kPiece, size = std::min(kPiece, count - first);
+        const auto bytes = std::make_unique_for_overwrite<uint8_t[]>(size * kTriangle);
+        if (!file.Read(kHeader + first * kTriangle, bytes.get(), size * kTriangle)) {
+            isBroken = true;
+            return;
+        }
+        // The normal in front of the points is often wrong, and needed by nobody. In place: targets lie before sources.
+        auto* floats = reinterpret_cast<float*>(bytes.get());
+        for (size_t triangle = 0; triangle < size; ++triangle)
+            std::memmove(floats + triangle * 9, bytes.get() + triangle * kTriangle + 12, 36);
+        faults += joiner.AddPiece(piece, floats, size);
+    });
+    if (isStopped || isBroken) {
+        *fault = isStopped ? "cancelled" : "it cannot be read to its end";
+        return false;
+    }
+    if (AddMesh(joiner, "", model))
+        return true;
+    *fault = faults > 0 ? "its coordinates are no numbers" : "it holds no triangles";
+    return false;
+}
+
+// The words of a text file, with the line they stand in.
+class CWords {
+public:
+    explicit CWords(std::string_view text) : m_text(text) {}
+
+    std::string_view Next() {
+        while (m_next < m_text.size() && IsBlank(m_text[m_next]))
+            m_line += m_text[m_next++] == '\n';
+        const size_t first = m_next;
+        while (m_next < m_text.size() && !IsBlank(m_text[m_next]))
+            ++m_next;
+        return m_text.substr(first, m_next - first);
+    }
+    std::string_view GetRestOfLine() {
+        const size_t first = m_next;
+        while (m_next < m_text.size() && m_text[m_next] != '\n')
+            ++m_next;
+        std::string_view rest = m_text.substr(first, m_next - first);
+        while (!rest.empty() && IsBlank(rest.front()))
+            rest.remove_prefix(1);
+        while (!rest.empty() && IsBlank(rest.back()))
+            rest.remove_suffix(1);
+        return rest;
+    }
+    bool NextNumber(float* value) {
+        std::string_view word = Next();
+        if (!word.empty() && word[0] == '+')
+            word.remove_prefix(1);
+        const auto [end, error] = std::from_chars(word.data(), word.data() + word.size(), *value);
+        if (error == std::errc::result_out_of_range)
+            *value = 0;  // 1e-50 is what some programs write for nothing
+        return !word.empty() && error != std::errc::invalid_argument && end == word.data() + word.size();
+    }
+    size_t GetLine() const { return m_line; }
+
+private:
+    static bool IsBlank(char c) { return c == ' ' || (c >= '\t' && c <= '\r') || c == '\0'; }
+
+    std::string_view m_text;
+    size_t m_next = 0, m_line = 1;
+};
+
+bool IsWord(std::string_view word, std::string_view lower) {
+    return word.size() == lower.size() && std::equal(word.begin(), word.end(), lower.begin(), [](char a, char b) {
+               return (a >= 'A' && a <= 'Z' ? a + ('a' - 'A') : a) == b;
+           });
+}
+
+// A file may hold several solids; each becomes a mesh of its own.
+bool ReadText(std::string_view text, CImportedModel* model, std::string* fault,
+              const std::function<bool()>& isCancelled) {
+    CWords words(text);
+    std::vector<float> corners;
+    std::string name;
+    size_t faults = 0;
+    const auto finishSolid = [&] {
+        const size_t count = corners.size() / 9, pieces = (count + kPiece - 1) / kPiece;
+        CPointJoiner joiner(pieces);
+        std::atomic<size_t> found{0};
+        ForAll(pieces, [&](size_t piece) {
+            found += joiner.AddPiece(piece, &corners[piece * kPiece * 9], std::min(kPiece, count - piece * kPiece));
+        });
+        faults += found;
+        corners.clear();
+        if (count > 0)
+            AddMesh(joiner, name, model);
+    };
+    int inLoop = -1;  // points of the open facet; -1 between facets
+    for (std::string_view word = words.Next(); !word.empty(); word = words.Next()) {
+        if (IsWord(word, "vertex")) {
+            float point[3];
+            if (!words.NextNumber(&point[0]) || !words.NextNumber(&point[1]) || !words.NextNumber(&point[2])) {
+                *fault = "line " + std::to_string(words.GetLine()) + " holds no three numbers";
+                return false;
+            }
+            if (inLoop < 0) {
+                *fault = "line " + std::to_string(words.GetLine()) + " holds a point outside of a facet";
+                return false;
+            }
+            if (inLoop >= 3) {  // a facet with more points is a fan
+                const size_t last = corners.size();
+                const float fan[6] = {corners[last - 9], corners[last - 8], corners[last - 7],
+                                      corners[last - 3], corners[last - 2], corners[last - 1]};
+                corners.insert(corners.end(), fan, fan + 6);
+            }
+            corners.insert(corners.end(), point, point + 3);
+            ++inLoop;
+        } else if (IsWord(word, "facet")) {
+            if (isCancelled && corners.size() % (1 << 16) < 9 && isCancelled()) {
+                *fault = "cancelled";
+                return false;
+            }
+            inLoop = 0;
+        } else if (IsWord(word, "endfacet")) {
+            if (inLoop < 3) {
+                *fault = "the facet in line " + std::to_string(words.GetLine()) + " has fewer than three points";
+                return false;
+            }
+            inLoop = -1;
+        } else if (IsWord(word, "solid")) {
+            finishSolid();
+            name = words.GetRestOfLine();
+        } else if (IsWord(word, "endsolid")) {
+            words.GetRestOfLine();
+        }
+    }
+    if (inLoop >= 0) {
+        *fault = "it ends within a facet";
+        return false;
+    }
+    finishSolid();
+    if (!model->meshes.empty())
+        return true;
+    *fault = faults > 0 ? "its coordinates are no numbers" : "it holds no triangles";
+    return false;
+}
+
+}  // namespace
+
+bool ReadStl(const CInputFile& file, CImportedModel* model, std::string* fault,
+             const std::function<bool()>& isCancelled) {
+    model->up = 'z';
+    model->nodes.emplace_back();
+    uint8_t header[kHeader] = {};
+    const bool hasHeader = file.Read(0, header, kHeader);
+    uint64_t count = 0;
+    for (int byte = 0; byte < 4; ++byte)
+        count |= uint64_t(header[80 + byte]) << (8 * byte);
+    // Binary files may begin with "solid" too, so their size is asked first.
+    if (hasHeader && count > 0 && file.GetSize() == kHeader + count * kTriangle)
+        return ReadBinary(file, count, model, fault, isCancelled);
+
+    char start[1024] = {};
+    const size_t length = std::min<uint64_t>(sizeof start, file.GetSize());
+    file.Read(0, start, length);
+    CWords words({start, length});
+    const bool isText = IsWord(words.Next(), "solid") && !std::memchr(start, 0, length);
+    if (isText) {
+        if (file.GetSize() > (uint64_t(8) << 30)) {
+            *fault = "it is too large";
+            return false;
+        }
+        const auto text = std::make_unique_for_overwrite<char[]>(file.GetSize());
+        if (!file.Read(0, text.get(), file.GetSize())) {
+            *fault = "it cannot be read to its end";
+            return false;
+        }
+        return ReadText({text.get(), file.GetSize()}, model, fault, isCancelled);
+    }
+    if (!hasHeader)
+        *fault = "it is too short for an STL file";
+    else if (count == 0)
+        *fault = "it holds no triangles";
+    else if (file.GetSize() < kHeader + count * kTriangle)
+        *fault = "it should hold " + std::to_string(count) + " triangles, but ends after " +
+                 std::to_string((file.GetSize() - kHeader) / kTriangle);
+    else
+        return ReadBinary(file, count, model, fault, isCancelled);
+    return false;
+}

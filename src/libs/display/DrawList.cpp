@@ -1,0 +1,31 @@
+#include "libs/display/DrawList.h"
+
+#include <cstring>
+
+bool CDrawItem::LooksLike(const CDrawItem& other) const {
+    return path == other.path && mesh == other.mesh && image == other.image && camera == other.camera && kind == other.kind &&
+           layer == other.layer && hasEdges == other.hasEdges && size == other.size && pattern == other.pattern &&
+           spriteWidth == other.spriteWidth && spriteHeight == other.spriteHeight &&
+           std::memcmp(colour, other.colour, sizeof colour) == 0 && std::memcmp(rows, other.rows, sizeof rows) == 0;
+}
+
+void CDrawList::Clear() {
+    items.clear();
+    paths.clear();
+    cameras.clear();
+}
+
+CBox3 CDrawList::GetBox(int camera) const {
+    CBox3 box;
+    for (const CDrawItem& item : items)
+        if (item.camera == camera && item.layer != EDrawLayer::over)
+            box.Merge(CBox3({item.low[0], item.low[1], item.low[2]}, {item.high[0], item.high[1], item.high[2]}));
+    return box;
+}
+
+std::vector<int> CDrawList::GetPath(const CDrawItem& item) const {
+    std::vector<int> path{item.object};
+    for (int at = item.parent; at >= 0; at = paths[at].parent)
+        path.push_back(paths[at].object);
+    return path;
+}

@@ -1,0 +1,36 @@
+// OpenGL for one view: with a window, whose picture it makes, or in memory only.
+#pragma once
+
+#include <memory>
+
+#include "platform/gl/Egl.h"
+#include "platform/kernel/Types.h"
+
+class CMeshBuffers;
+class CPlainProgram;
+
+// What all views of a thread share.
+struct CGlShare {
+    CGlShare();
+    ~CGlShare();
+
+    std::unique_ptr<CMeshBuffers> meshes;
+    std::unique_ptr<CPlainProgram[]> programs;
+};
+
+class CGlContext {
+public:
+    // Null where there is no OpenGL.
+    static std::unique_ptr<CGlContext> Create(HWND window);
+    virtual ~CGlContext() = default;
+
+    virtual bool MakeCurrent() = 0;
+    // The framebuffer that stands for the window; 0 without one.
+    virtual GLuint GetWindowBuffer() const = 0;
+    // Shows the picture in the window.
+    virtual void Show() = 0;
+    CGlShare& GetShare() { return *m_share; }
+
+protected:
+    std::shared_ptr<CGlShare> m_share;
+};

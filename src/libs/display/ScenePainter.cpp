@@ -1,0 +1,390 @@
+#include "libs/display/ScenePainter.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "libs/display/GlContext.h"
+#include "libs/display/MeshBuffers.h"
+#include "libs/display/PlainLook.h"
+#include "libs/display/StoreViewBase.h"
+
+namespace {
+
+constexpr size_t kCallIndices = 60000;    // one call takes some milliseconds; input can end a frame after it
+constexpr size_t kSmallIndices = 6000;    // below, changing uniforms would cost more than the triangles
+
+const void* Offset(size_t bytes) {
+    return reinterpret_cast<const void*>(bytes);
+}
+
+// Normals of stretched items need a matrix of their own.
+bool IsStretched(const float* rows) {
+    float lengths[3];
+    for (int axis = 0; axis < 3; ++axis)
+        lengths[axis] = rows[axis] * rows[axis] + rows[4 + axis] * rows[4 + axis] + rows[8 + axis] * rows[8 + axis];
+    const auto [least, most] = std::minmax_element(lengths, lengths + 3);
+    return *most - *least > *most * 0.001f;
+}
+
+}  // namespace
+
+void CScenePainter::Use(int kind, const CProjection& projection) {
+    CPlainProgram& program = m_share.programs[kind];
+    if (m_program == kind && m_projection == &projection)
+        return;
+    if (!program.IsValid())
+        program.Make(static_cast<CPlainProgram::EKind>(kind));
+    program.Use(projection);
+    m_program = kind;
+    m_projection = &projection;
+}
+
+void CScenePainter::PaintBackground(const CPaintOrder& order) {
+    glClear(GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
+    CPlainProgram& program = m_share.programs[CPlainProgram::kGradient];
+    if (!program.IsValid())
+        program.Make(CPlainProgram::kGradient);
+    program.SetGradient(order.gradient, order.pictureHeight ? order.pictureHeight : order.height, order.firstRow);
+    glDisable(GL_DEPTH_TEST);
+    const float corners[12] = {-1, -1, 0, 1, -1, 0, -1, 1, 0, 1, 1, 0};
+    glBindBuffer(GL_ARRAY_BUFFER, 0);
+    glDisableVertexAttribArray(CPlainProgram::kNormal);
+    glVertexAttribPointer(CPlainProgram::kPosition, 3, GL_FLOAT, GL_FALSE, 0, corners);
+    glDrawArrays(GL_TRIANGLE_STRIP, 0, 4);
+    glEnable(GL_DEPTH_TEST);
+}
+
+// The largest items get what the budget holds, as they are or in their coarse copy; the rest become boxes.
+void CScenePainter::ChooseDetail(const CDrawList& list, const CPaintOrder& order) {
+    m_details.assign(list.items.size(), EDetail::full);
+    if (order.budget == 0)
+        return;
+    size_t all = 0;
+    for (size_t index = 0; index < list.items.size(); ++index)
+        if (m_rects[index].isInside && list.items[index].mesh)
+            all += list.items[index].mesh->GetTriangleCount();
+    if (all <= order.budget)
+        return;
+    std::vector<std::pair<float, uint32_t>> sizes;
+    sizes.reserve(list.items.size());
+    for (uint32_t index = 0; index < list.items.size(); ++index) {
+        const CDrawItem& item = list.items[index];
+        const CRect& rect = m_rects[index];
+        if (!rect.isInside || item.kind != EDrawKind::mesh || item.layer == EDrawLayer::over)
+            continue;
+        const float size = std::max(rect.at[2] - rect.at[0], rect.at[3] - rect.at[1]);
+        if (size < float(order.smallest))
+            m_details[index] = EDetail::nothing;
+        else
+            sizes.emplace_back(-size, index);
+    }
+    std::sort(sizes.begin(), sizes.end());
+    // A box costs six triangles.
+    size_t left = order.budget - std::min(order.budget / 2, sizes.size() * 6);
+    for (const auto& [size, index] : sizes) {
+        const CDrawItem& item = list.items[index];
+        const size_t count = item.mesh->GetTriangleCount();
+        if (count <= left) {
+            left -= count;
+            continue;
+        }
+        const CMeshPointer coarse = CMeshBuffers::GetCoarse(item.mesh);
+        // One large model is shown in any case.
+        if (coarse && (coarse->GetTriangleCount() <= left || &sizes.front().second == &index)) {
+            left -= std::min(left, coarse->GetTriangleCount());
+            m_details[index] = EDetail::coarse;
+        } else {
+            m_details[index] = EDetail::box;
+        }
+    }
+}
+
+bool CScenePainter::PaintMesh(const CDrawItem& item, const CMeshPointer& mesh, const CProjection& projection) {
+    const CMeshPlace& place = m_share.meshes->Get(mesh);
+    const bool isTextured = item.image && place.textureCoordinates;
+    const int kind = place.colours && !item.image                                  ? CPlainProgram::kColoured
+                     : isTextured                                                  ? CPlainProgram::kTextured
+                     : place.indexCount <= kSmallIndices && !IsStretched(item.rows) ? CPlainProgram::kSmall
+                                                                                   : CPlainProgram::kLarge;
+    Use(kind, projection);
+    m_share.programs[kind].SetItem(item, item.colour);
+    if (m_vertices != place.vertices) {
+        glBindBuffer(GL_ARRAY_BUFFER, place.vertices);
+        glVertexAttribPointer(CPlainProgram::kPosition, 3, GL_FLOAT, GL_FALSE, sizeof(CMeshVertex), nullptr);
+        glVertexAttribPointer(CPlainProgram::kNormal, 3, GL_SHORT, GL_TRUE, sizeof(CMeshVertex), Offset(12));
+        m_vertices = place.vertices;
+    }
+    if (m_indices != place.indices) {
+        glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, place.indices);
+        m_indices = place.indices;
+    }
+    if (kind == CPlainProgram::kColoured) {
+        glBindBuffer(GL_ARRAY_BUFFER, place.colours);
+        glEnableVertexAttribArray(CPlainProgram::kTint);
+        glVertexAttribPointer(CPlainProgram::kTint, 4, GL_UNSIGNED_BYTE, GL_TRUE, 0, nullptr);
+    } else if (kind == CPlainProgram::kTextured) {
+        glBindBuffer(GL_ARRAY_BUFFER, place.textureCoordinates);
+        glEnableVertexAttribArray(CPlainProgram::kTexture);
+        glVertexAttribPointer(CPlainProgram::kTexture, 2, GL_FLOAT, GL_FALSE, 0, nullptr);
+    }
+    bool isWhole = true;
+    for (size_t first = 0; first < place.indexCount && isWhole; first += kCallIndices) {
+        const size_t count = std::min(kCallIndices, place.indexCount - first);
+        glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(count), GL_UNSIGNED_INT,
+                       Offset((place.firstIndex + first) * sizeof(uint32_t)));
+        isWhole = place.indexCount <= kCallIndices || !IsStopped();
+    }
+    glDisableVertexAttribArray(CPlainProgram::kTexture);
+    if (kind == CPlainProgram::kColoured)
+        glDisableVertexAttribArray(CPlainProgram::kTint);
+    m_statistics->triangles += static_cast<int>(place.indexCount / 3);
+    return isWhole;
+}
+
+bool CScenePainter::PaintItem(const CDrawItem& item, EDetail detail, const CProjection& projection) {
+    if (item.kind == EDrawKind::mesh) {
+        const CMeshPointer coarse = detail == EDetail::coarse ? CMeshBuffers::GetCoarse(item.mesh) : nullptr;
+        m_statistics->coarse += coarse != nullptr;
+        return PaintMesh(item, coarse ? coarse : item.mesh, projection);
+    }
+    if (item.kind == EDrawKind::sprite)
+        return true;
+    const bool isLines = item.kind == EDrawKind::lines;
+    const CMeshPlace& place = m_share.meshes->Get(item.mesh);
+    Use(CPlainProgram::kFlat, projection);
+    m_share.programs[CPlainProgram::kFlat].SetItem(item, item.colour);
+    glBindBuffer(GL_ARRAY_BUFFER, place.vertices);
+    glVertexAttribPointer(CPlainProgram::kPosition, 3, GL_FLOAT, GL_FALSE, sizeof(CMeshVertex), nullptr);
+    glVertexAttribPointer(CPlainProgram::kNormal, 3, GL_SHORT, GL_TRUE, sizeof(CMeshVertex), Offset(12));
+    glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, place.indices);
+    m_vertices = place.vertices;
+    m_indices = place.indices;
+    if (isLines) {
+        glLineWidth(std::max(item.size * m_order->pixelScale, 0.5f));
+        if (item.pattern != 0xFFFF) {
+            glEnable(GL_LINE_STIPPLE);
+            glLineStipple(std::max(1, int(m_order->pixelScale)), item.pattern);
+        }
+    } else {
+        glPointSize(std::max(item.size * m_order->pixelScale, 1.0f));
+    }
+    glDrawElements(isLines ? GL_LINES : GL_POINTS, static_cast<GLsizei>(place.indexCount), GL_UNSIGNED_INT,
+                   Offset(place.firstIndex * sizeof(uint32_t)));
+    if (isLines && item.pattern != 0xFFFF)
+        glDisable(GL_LINE_STIPPLE);
+    return true;
+}
+
+bool CScenePainter::PaintThroughMode(const CDrawList& list, const CDrawItem& item, EDetail detail,
+                                     const CProjection& projection) {
+    m_path = list.GetPath(item);
+    m_drawn = {item.object, m_path.size() > 1 ? m_path[1] : -1, m_path.data(), static_cast<int>(m_path.size())};
+    CRenderRequest request = m_order->request;
+    const auto part = [&](int index) { return static_cast<COLORREF>(std::lrint(item.colour[index] * 255)); };
+    request.colour = part(0) | part(1) << 8 | part(2) << 16;
+    request.strength = item.colour[3];
+    m_order->mode->Prepare(request);
+    m_order->mode->BeforeDraw(request);
+    bool isWhole = true;
+    if (request.handled) {
+        // The mode has its own program; it reads the usual attributes and the fixed matrices.
+        glMatrixMode(GL_PROJECTION);
+        glLoadMatrixf(projection.clip);
+        glMatrixMode(GL_MODELVIEW);
+        const float* r = item.rows;
+        const float matrix[16] = {r[0], r[4], r[8], 0, r[1], r[5], r[9], 0, r[2], r[6], r[10], 0, r[3], r[7], r[11], 1};
+        glLoadMatrixf(matrix);
+        const CMeshPlace& place = m_share.meshes->Get(item.mesh);
+        glDisableVertexAttribArray(CPlainProgram::kPosition);
+        glDisableVertexAttribArray(CPlainProgram::kNormal);
+        glBindBuffer(GL_ARRAY_BUFFER, place.vertices);
+        glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, place.indices);
+        glEnableClientState(GL_VERTEX_ARRAY);
+        glEnableClientState(GL_NORMAL_ARRAY);
+        glVertexPointer(3, GL_FLOAT, sizeof(CMeshVertex), nullptr);
+        glNormalPointer(GL_SHORT, sizeof(CMeshVertex), Offset(12));
+        for (size_t first = 0; first < place.indexCount && isWhole; first += kCallIndices) {
+            glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(std::min(kCallIndices, place.indexCount - first)),
+                           GL_UNSIGNED_INT, Offset((place.firstIndex + first) * sizeof(uint32_t)));
+            isWhole = !IsStopped();
+        }
+        glDisableClientState(GL_VERTEX_ARRAY);
+        glDisableClientState(GL_NORMAL_ARRAY);
+        glEnableVertexAttribArray(CPlainProgram::kPosition);
+        glEnableVertexAttribArray(CPlainProgram::kNormal);
+    }
+    // It may have changed what is bound, and what is used.
+    m_vertices = m_indices = 0;
+    m_program = -1;
+    if (!request.handled)
+        isWhole = PaintItem(item, detail, projection);
+    m_order->mode->AfterDraw(request);
+    m_program = -1;
+    m_drawn = {};
+    return isWhole;
+}
+
+// All small things of a moving frame in one call: the three sides of each box that face the viewer.
+void CScenePainter::PaintBoxes(const CDrawList& list, const std::vector<CProjection>& projections) {
+    struct CCorner {
+        float position[3];
+        int16_t normal[4];
+        uint8_t colour[4];
+    };
+    std::vector<CCorner> corners;
+    const CProjection& projection = projections[0];
+    for (size_t index = 0; index < list.items.size(); ++index) {
+        const CDrawItem& item = list.items[index];
+        m_statistics->boxes += m_details[index] >= EDetail::box;
+        if (m_details[index] != EDetail::box || item.camera != 0)
+            continue;
+        CCorner corner = {};
+        for (int part = 0; part < 4; ++part)
+            corner.colour[part] = static_cast<uint8_t>(std::lrint(item.colour[part] * 255));
+        for (int axis = 0; axis < 3; ++axis) {
+            const bool isHigh = projection.isPerspective
+                                    ? projection.eye[axis] > (item.low[axis] + item.high[axis]) / 2
+                                    : projection.forward[axis] < 0;
+            const int second = (axis + 1) % 3, third = (axis + 2) % 3;
+            std::fill_n(corner.normal, 4, int16_t(0));
+            corner.normal[axis] = isHigh ? 32767 : -32767;
+            corner.position[axis] = isHigh ? item.high[axis] : item.low[axis];
+            for (const int place : {0, 1, 3, 2}) {
+                corner.position[second] = place & 1 ? item.high[second] : item.low[second];
+                corner.position[third] = place & 2 ? item.high[third] : item.low[third];
+                corners.push_back(corner);
+            }
+        }
+    }
+    if (corners.empty())
+        return;
+    Use(CPlainProgram::kColoured, projection);
+    const float white[4] = {1, 1, 1, 1};
+    m_share.programs[CPlainProgram::kColoured].SetItem(CDrawItem(), white);
+    glBindBuffer(GL_ARRAY_BUFFER, 0);
+    glEnableVertexAttribArray(CPlainProgram::kTint);
+    glVertexAttribPointer(CPlainProgram::kPosition, 3, GL_FLOAT, GL_FALSE, sizeof(CCorner), corners[0].position);
+    glVertexAttribPointer(CPlainProgram::kNormal, 3, GL_SHORT, GL_TRUE, sizeof(CCorner), corners[0].normal);
+    glVertexAttribPointer(CPlainProgram::kTint, 4, GL_UNSIGNED_BYTE, GL_TRUE, sizeof(CCorner), corners[0].colour);
+    glDrawArrays(GL_QUADS, 0, static_cast<GLsizei>(corners.size()));
+    glDisableVertexAttribArray(CPlainProgram::kTint);
+    m_vertices = 0;
+}
+
+bool CScenePainter::Paint(const CDrawList& list, const std::vector<CProjection>& projections, const CPaintOrder& order,
+                          CDrawStatistics* statistics) {
+    m_order = &order;
+    m_statistics = statistics;
+    *statistics = {};
+    m_program = -1;
+    m_projection = nullptr;
+    m_vertices = m_indices = 0;
+    const auto getProjection = [&](const CDrawItem& item) -> const CProjection& {
+        return item.layer == EDrawLayer::over ? projections.back() : projections[item.camera];
+    };
+    m_rects.resize(list.items.size());
+    for (size_t index = 0; index < list.items.size(); ++index) {
+        const CDrawItem& item = list.items[index];
+        CRect& rect = m_rects[index];
+        rect.isInside = getProjection(item).GetRect(item.low, item.high, rect.at);
+        const float border = item.kind == EDrawKind::mesh ? 1 : item.size * order.pixelScale / 2 + 1;
+        rect.isInside = rect.isInside && rect.at[2] + border >= float(order.rect[0]) &&
+                        rect.at[3] + border >= float(order.rect[1]) && rect.at[0] - border <= float(order.rect[2]) &&
+                        rect.at[1] - border <= float(order.rect[3]);
+    }
+    ChooseDetail(list, order);
+
+    glViewport(0, 0, order.width, order.height);
+    glEnable(GL_SCISSOR_TEST);
+    glScissor(order.rect[0], order.rect[1], order.rect[2] - order.rect[0], order.rect[3] - order.rect[1]);
+    glEnable(GL_DEPTH_TEST);
+    glDepthFunc(GL_LEQUAL);
+    glDepthMask(GL_TRUE);
+    glDisable(GL_BLEND);
+    glDisable(GL_CULL_FACE);
+    glBlendFunc(GL_SRC_ALPHA, GL_ONE_MINUS_SRC_ALPHA);
+    glEnableVertexAttribArray(CPlainProgram::kPosition);
+    PaintBackground(order);
+    glEnableVertexAttribArray(CPlainProgram::kNormal);
+
+    // Camera by camera, layer by layer; within them solid things in the order of the scene.
+    struct CPlace {
+        uint32_t group;
+        float depth;
+        uint32_t index;
+        bool operator<(const CPlace& other) const {
+            return group != other.group   ? group < other.group
+                   : depth != other.depth ? depth > other.depth
+                                          : index < other.index;
+        }
+    };
+    std::vector<CPlace> places;
+    places.reserve(list.items.size());
+    bool isSorted = true;
+    for (uint32_t index = 0; index < list.items.size(); ++index) {
+        const CDrawItem& item = list.items[index];
+        if (!m_rects[index].isInside || m_details[index] >= EDetail::box || item.colour[3] <= 0)
+            continue;
+        const bool isOver = item.layer == EDrawLayer::over;
+        const bool isSolid = item.IsSolid();
+        CPlace place{(isOver ? 0x10000u : item.camera) * 16u + static_cast<uint32_t>(item.layer) * 2 + !isSolid, 0, index};
+        if (!isSolid) {
+            const CProjection& projection = getProjection(item);
+            for (int axis = 0; axis < 3; ++axis)
+                place.depth += projection.forward[axis] * ((item.low[axis] + item.high[axis]) / 2 - projection.eye[axis]);
+        }
+        isSorted = isSorted && (places.empty() || places.back() < place);
+        places.push_back(place);
+    }
+    if (!isSorted)
+        std::sort(places.begin(), places.end());
+
+    const bool hasMode = order.mode && order.mode->IsNeeded();
+    bool isWhole = true;
+    uint32_t group = 0;
+    size_t sinceAsked = 0;
+    const CProjection* viewport = &projections[0];
+    for (const CPlace& place : places) {
+        const CDrawItem& item = list.items[place.index];
+        const CProjection& projection = getProjection(item);
+        if (place.group != group) {
+            if (place.group % 2)
+                glEnable(GL_BLEND);
+            else
+                glDisable(GL_BLEND);
+            glDepthMask(place.group % 2 ? GL_FALSE : GL_TRUE);
+            if (place.group / 16 != group / 16) {  // another camera has a depth of its own
+                glDepthMask(GL_TRUE);
+                glClear(GL_DEPTH_BUFFER_BIT);
+                glDepthMask(place.group % 2 ? GL_FALSE : GL_TRUE);
+            }
+            group = place.group;
+        }
+        if (viewport != &projection) {
+            glViewport(projection.left, projection.bottom, projection.width, projection.height);
+            viewport = &projection;
+        }
+        isWhole = hasMode && item.kind == EDrawKind::mesh ? PaintThroughMode(list, item, m_details[place.index], projection)
+                                                          : PaintItem(item, m_details[place.index], projection);
+        sinceAsked += item.mesh ? item.mesh->indices.size() : 100;
+        if (isWhole && sinceAsked > kCallIndices) {
+            sinceAsked = 0;
+            isWhole = !IsStopped();
+        }
+        if (!isWhole)
+            break;
+    }
+    glDepthMask(GL_TRUE);
+    glDisable(GL_BLEND);
+    if (isWhole && order.budget > 0) {
+        glViewport(0, 0, order.width, order.height);
+        PaintBoxes(list, projections);
+    }
+    glDisableVertexAttribArray(CPlainProgram::kPosition);
+    glDisableVertexAttribArray(CPlainProgram::kNormal);
+    glBindBuffer(GL_ARRAY_BUFFER, 0);
+    glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, 0);
+    glUseProgram(0);
+    glDisable(GL_SCISSOR_TEST);
+    return isWhole;
+}

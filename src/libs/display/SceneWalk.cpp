@@ -1,0 +1,207 @@
+#include "libs/display/SceneWalk.h"
+
+#include <algorithm>
+
+#include "libs/store/Scene.h"
+
+namespace {
+
+constexpr int kDeepest = 200;
+constexpr size_t kMostItems = 10000000;
+
+// The style values in force on the way down.
+struct CValues {
+    uint32_t given = 0;
+    float colour[3] = {0.72f, 0.74f, 0.78f}, lineColour[3] = {0.1f, 0.1f, 0.12f};
+    float transparency = 0, lineWidth = 1;
+    uint16_t pattern = 0xFFFF;
+    bool hasEdges = false;
+    const CTextString* image = nullptr;
+
+    void Take(const CSceneStyle& style) {
+        if (style.given & CSceneStyle::Colour)
+            std::copy_n(style.colour, 3, colour);
+        if (style.given & CSceneStyle::LineColour)
+            std::copy_n(style.lineColour, 3, lineColour);
+        if (style.given & CSceneStyle::Transparency)
+            transparency = style.transparency;
+        if (style.given & CSceneStyle::LineWidth)
+            lineWidth = style.lineWidth;
+        if (style.given & CSceneStyle::LinePattern)
+            pattern = style.linePattern;
+        if (style.given & CSceneStyle::Edges)
+            hasEdges = style.edges;
+        if (style.given & CSceneStyle::Image)
+            image = &style.image;
+        given |= style.given;
+    }
+};
+
+struct CWalkState {
+    CMatrix4 matrix;
+    CValues values;  // the nearest to the geometry wins
+    CValues marked;  // from looks that win over all ordinary ones
+    ESceneState state = ESceneState::None;
+    ESceneLayer layer = ESceneLayer::None;
+    bool isExcluded = false, cannotHit = false;
+    uint16_t camera = 0;
+    int depth = 0;
+    int parent = -1;
+    uint64_t path = 0;
+};
+
+class CSceneWalk {
+public:
+    CSceneWalk(int control, CDrawList& list) : m_control(control), m_list(list) {}
+
+    bool Walk(const CSceneObject& object, const CWalkState& above) {
+        if (above.depth > kDeepest || m_list.items.size() >= kMostItems)
+            return false;
+        CWalkState here = above;
+        ++here.depth;
+        here.path = (above.path ^ static_cast<uint64_t>(object.id)) * 0x9E3779B97F4A7C15u;
+        here.path ^= here.path >> 29;
+        if (object.matrix)
+            here.matrix = *object.matrix * above.matrix;
+        if (object.style)
+            here.values.Take(*object.style);
+        Take(object, here);
+        const bool hasNames = object.more && !object.more->names.empty();
+        if (hasNames)
+            m_names.push_back(&object.more->names);
+        for (const CSceneLink& link : object.links)
+            TakeLook(link, here);
+        bool isWhole = true;
+        if (!(here.isExcluded && here.state == ESceneState::Hidden)) {
+            if (object.more && object.more->camera)
+                EnterCamera(object, here);
+            if (here.state != ESceneState::Hidden)
+                Add(object, above.parent, here);
+            if (object.kind == ESceneKind::Reference || !object.children.empty()) {
+                here.parent = static_cast<int>(m_list.paths.size());
+                m_list.paths.push_back({object.id, above.parent});
+            }
+            if (object.kind == ESceneKind::Reference)
+                if (const CSceneObject* target = scene::Find(object.target))
+                    isWhole = Walk(*target, here);
+            for (const CSceneObject* child : object.children)
+                isWhole = Walk(*child, here) && isWhole;
+        }
+        if (hasNames)
+            m_names.pop_back();
+        return isWhole;
+    }
+
+private:
+    static void Take(const CSceneObject& from, CWalkState& here) {
+        if (from.state != ESceneState::None)
+            here.state = from.state;
+        if (from.layer != ESceneLayer::None)
+            here.layer = from.layer;
+        here.isExcluded |= from.excluded;
+        here.cannotHit |= from.noHit;
+    }
+
+    void TakeLook(const CSceneLink& link, CWalkState& here) {
+        if (!link.name.IsEmpty() && std::none_of(m_names.begin(), m_names.end(), [&](const auto* names) {
+                return names->count(link.name) > 0;
+            }))
+            return;
+        const CSceneObject* look = scene::Find(link.look);
+        if (!look)
+            return;
+        if (look->style)
+            (look->marker ? here.marked : here.values).Take(*look->style);
+        Take(*look, here);
+        if (look->matrix)
+            here.matrix = *look->matrix * here.matrix;  // before the object's own
+    }
+
+    void EnterCamera(const CSceneObject& object, CWalkState& here) {
+        if (object.id == m_control || m_list.cameras.size() >= 0xFFFF)
+            return;
+        CDrawList::CCamera camera;
+        camera.camera = *object.more->camera;
+        camera.matrix = here.matrix;
+        std::copy_n(object.more->viewport, 4, camera.rect);
+        here.camera = static_cast<uint16_t>(m_list.cameras.size());
+        m_list.cameras.push_back(camera);
+    }
+
+    void Add(const CSceneObject& object, int parent, const CWalkState& here) {
+        const bool isSprite = object.kind == ESceneKind::Sprite;
+        if (!isSprite && (!object.mesh || object.mesh->indices.empty()))
+            return;
+        if (isSprite && !(object.more && object.more->image))
+            return;
+        CDrawItem& item = m_list.items.emplace_back();
+        const float* m = here.matrix.m;
+        for (int row = 0; row < 3; ++row)
+            for (int column = 0; column < 4; ++column)
+                item.rows[row * 4 + column] = m[column * 4 + row];
+        item.mesh = object.mesh;
+        item.object = object.id;
+        item.parent = parent;
+        item.path = here.path;
+        item.camera = here.camera;
+        item.canHit = !here.cannotHit;
+        item.layer = here.layer == ESceneLayer::None
+                         ? EDrawLayer::model
+                         : static_cast<EDrawLayer>(static_cast<int>(here.layer) - static_cast<int>(ESceneLayer::Back));
+        const auto pick = [&](uint32_t value) -> const CValues& {
+            return here.marked.given & value ? here.marked : here.values;
+        };
+        const bool isMesh = object.kind == ESceneKind::Entity || object.kind == ESceneKind::Item;
+        item.kind = isSprite ? EDrawKind::sprite
+                    : isMesh ? EDrawKind::mesh
+                             : (object.kind == ESceneKind::Lines ? EDrawKind::lines : EDrawKind::points);
+        const uint32_t colour = isMesh ? CSceneStyle::Colour : CSceneStyle::LineColour;
+        const CValues& shade = pick(colour);
+        std::copy_n(isMesh ? shade.colour : shade.lineColour, 3, item.colour);
+        item.colour[3] = 1 - pick(CSceneStyle::Transparency).transparency;
+        item.size = pick(CSceneStyle::LineWidth).lineWidth;
+        item.pattern = pick(CSceneStyle::LinePattern).pattern;
+        item.hasEdges = pick(CSceneStyle::Edges).hasEdges;
+        CBox3 box;
+        if (isSprite) {
+            item.image = object.more->image;
+            item.spriteWidth = object.more->spriteSize[0];
+            item.spriteHeight = object.more->spriteSize[1];
+            const CVector3 place = here.matrix.TransformPoint(object.more->position);
+            box = CBox3(place, place);
+        } else {
+            const CMesh& mesh = *object.mesh;
+            // The size of the turned box, without its corners one by one.
+            for (int row = 0; row < 3; ++row) {
+                const float* r = item.rows + row * 4;
+                float middle = r[3], half = 0;
+                for (int axis = 0; axis < 3; ++axis) {
+                    middle += r[axis] * (mesh.low[axis] + mesh.high[axis]) / 2;
+                    half += std::fabs(r[axis]) * (mesh.high[axis] - mesh.low[axis]) / 2;
+                }
+                item.low[row] = middle - half;
+                item.high[row] = middle + half;
+            }
+            return;
+        }
+        const CVector3 low = box.GetLow(), high = box.GetHigh();
+        const float lows[3] = {low.x, low.y, low.z}, highs[3] = {high.x, high.y, high.z};
+        std::copy_n(lows, 3, item.low);
+        std::copy_n(highs, 3, item.high);
+    }
+
+    const int m_control;
+    CDrawList& m_list;
+    std::vector<const std::set<CTextString>*> m_names;
+};
+
+}  // namespace
+
+bool UnfoldScene(int content, int control, CDrawList* list) {
+    list->Clear();
+    CDrawList::CCamera& own = list->cameras.emplace_back();
+    if (const CSceneObject* camera = scene::Find(control); camera && camera->more && camera->more->camera)
+        own.camera = *camera->more->camera;
+    const CSceneObject* top = scene::Find(content);
+    return !top || CSceneWalk(control, *list).Walk(*top, {});
+}

@@ -1,0 +1,507 @@
+#include "libs/display/StoreViewBase.h"
+
+#include <algorithm>
+#include <atomic>
+#include <chrono>
+#include <cmath>
+
+#include "libs/display/GlContext.h"
+#include "libs/display/MeshBuffers.h"
+#include "libs/display/PixelBuffer.h"
+#include "libs/display/ScenePainter.h"
+#include "libs/display/SceneWalk.h"
+#include "libs/store/StoreItem.h"
+#include "platform/user/User.h"
+
+namespace {
+
+constexpr size_t kFirstBudget = 80000;   // triangles of the first moving frame
+constexpr float kFrameTime = 0.04f;      // seconds that a moving frame may take
+constexpr size_t kCoarseFirst = 400000;  // from so many triangles on, the first picture is a coarse one
+constexpr UINT kRestTime = 300;          // milliseconds until the picture is made smooth
+constexpr int kSamples = 4;
+
+using CClock = std::chrono::steady_clock;
+
+float GetSeconds(CClock::time_point since) {
+    return std::chrono::duration<float>(CClock::now() - since).count();
+}
+
+struct CPixelRect {
+    int left = 0, bottom = 0, right = 0, top = 0;
+    bool IsEmpty() const { return left >= right || bottom >= top; }
+    void Merge(const CPixelRect& other) {
+        if (IsEmpty())
+            *this = other;
+        else if (!other.IsEmpty())
+            *this = {std::min(left, other.left), std::min(bottom, other.bottom), std::max(right, other.right),
+                     std::max(top, other.top)};
+    }
+};
+
+}  // namespace
+
+struct CStoreViewBase::CState : CSceneWatcher {
+    std::unique_ptr<CGlContext> context;
+    std::unique_ptr<CScenePainter> painter;
+    CPixelBuffer pixels;   // the picture of a view without a window
+    CPixelBuffer samples;  // where smooth pictures are made
+
+    int width = 0, height = 0;  // as SetRectValue says; a window knows its own size
+    float modelRect[4] = {-1, 1, -1, 1};
+    float gradient[6] = {0.86f, 0.89f, 0.93f, 0.97f, 0.98f, 0.99f};
+    void (*callback)(void*) = nullptr;
+    void* argument = nullptr;
+    std::atomic<bool> isAborted{false};
+    CRenderModeBase* mode = nullptr;
+    std::wstring modeName;
+
+    bool isStale = true;   // the scene has changed since list was made
+    bool isMarked = true;  // all has to be drawn again
+    bool isDrawing = false, isMoving = false, needsFull = false, hasPicture = false, isSmooth = false;
+    bool isReduced = false;  // what is shown left something out
+    float fraction = 0;
+    int level = 1;
+    size_t budget = kFirstBudget;
+    CDrawStatistics statistics;
+
+    CDrawList list, shown;
+    std::vector<CProjection> projections;
+    float near = 0, far = 0;  // kept while they fit, so that one changed item does not change all pixels
+
+    void SceneChanged(const CSceneObject& object, ESceneChange change) override {
+        isStale = isStale || change != ESceneChange::Text;
+    }
+
+    void GetDepths(const CDrawList& from, size_t number, const CViewCamera& camera, float* nearest, float* farthest) {
+        const CBox3 box = from.GetBox(static_cast<int>(number));
+        const CVector3 forward = (camera.target - camera.eye).GetNormalized();
+        *nearest = std::numeric_limits<float>::max();
+        *farthest = -std::numeric_limits<float>::max();
+        for (int corner = 0; corner < 8 && !box.IsEmpty(); ++corner) {
+            const float depth = forward.Dot(box.GetCorner(corner) - camera.eye);
+            *nearest = std::min(*nearest, depth);
+            *farthest = std::max(*farthest, depth);
+        }
+        if (box.IsEmpty())
+            *nearest = 0, *farthest = 1;
+        const float margin = std::max(*farthest - *nearest, 1e-6f) * 0.01f;
+        *nearest -= margin;
+        *farthest += margin;
+    }
+
+    std::vector<CProjection> MakeProjections(const CDrawList& from, int newWidth, int newHeight) {
+        std::vector<CProjection> result(from.cameras.size() + 1);
+        for (size_t number = 0; number < from.cameras.size(); ++number) {
+            const CDrawList::CCamera& entry = from.cameras[number];
+            CViewCamera camera = entry.camera;
+            if (!camera.IsValid())
+                camera = GetFitting(from.GetBox(static_cast<int>(number)), camera);
+            camera.eye = entry.matrix.TransformPoint(camera.eye);
+            camera.target = entry.matrix.TransformPoint(camera.target);
+            camera.up = entry.matrix.TransformDirection(camera.up);
+            const float* rect = number == 0 ? modelRect : entry.rect;
+            const int left = int(std::lrint((rect[0] + 1) / 2 * float(newWidth))),
+                      right = int(std::lrint((rect[1] + 1) / 2 * float(newWidth))),
+                      bottom = int(std::lrint((rect[2] + 1) / 2 * float(newHeight))),
+                      top = int(std::lrint((rect[3] + 1) / 2 * float(newHeight)));
+            float nearest, farthest;
+            GetDepths(from, number, camera, &nearest, &farthest);
+            if (number == 0) {
+                if (nearest < near || farthest > far || farthest - nearest < (far - near) / 2)
+                    near = nearest, far = farthest;
+                nearest = near;
+                farthest = far;
+            }
+            result[number].Set(&camera.eye.x, &camera.target.x, &camera.up.x, camera.width, camera.height,
+                               camera.IsPerspective(), std::max(right - left, 1), std::max(top - bottom, 1), nearest,
+                               farthest);
+            result[number].MoveTo(left, bottom);
+        }
+        result.back().SetPixels(newWidth, newHeight);
+        return result;
+    }
+
+    // From the same side as before, or from above the front corner.
+    static CViewCamera GetFitting(const CBox3& box, const CViewCamera& before) {
+        CViewCamera camera = before;
+        CVector3 back = before.eye - before.target;
+        if (!(back.Length() > 0) || !back.IsFinite()) {
+            back = {0.45f, -0.75f, 0.49f};
+            camera.up = {0, 0, 1};
+        }
+        const float size = box.IsEmpty() ? 1 : std::max(box.GetDiagonal(), 1e-6f);
+        back = back.GetNormalized();
+        camera.target = box.GetCenter();
+        camera.eye = camera.target + back * (size * 1.5f);
+        // What the corners cover, seen from there.
+        const CVector3 right = camera.up.GetCross(back).GetNormalized(), up = back.GetCross(right);
+        float halfWidth = size * 0.01f, halfHeight = size * 0.01f;
+        for (int corner = 0; corner < 8 && !box.IsEmpty(); ++corner) {
+            const CVector3 offset = box.GetCorner(corner) - camera.target;
+            const float scale = camera.IsPerspective() ? 1.5f * size / (1.5f * size - back.Dot(offset)) : 1;
+            halfWidth = std::max(halfWidth, std::fabs(right.Dot(offset)) * scale);
+            halfHeight = std::max(halfHeight, std::fabs(up.Dot(offset)) * scale);
+        }
+        camera.width = halfWidth * 2.1f;
+        camera.height = halfHeight * 2.1f;
+        return camera;
+    }
+
+    CPixelRect GetPixels(const CDrawItem& item) const {
+        const CProjection& projection = item.layer == EDrawLayer::over ? projections.back() : projections[item.camera];
+        float rect[4];
+        if (!projection.GetRect(item.low, item.high, rect))
+            return {};
+        const float border = 2 + (item.kind == EDrawKind::mesh ? 0 : item.size);
+        const auto limit = [](float value, int most) { return int(std::clamp(value, 0.0f, float(most))); };
+        return {limit(rect[0] - border, width), limit(rect[1] - border, height), limit(rect[2] + border + 1, width),
+                limit(rect[3] + border + 1, height)};
+    }
+
+    // The pixels in which the new list differs from the one that is shown.
+    CPixelRect Compare() const {
+        CPixelRect changed;
+        size_t same = 0;
+        const size_t common = std::min(list.items.size(), shown.items.size());
+        for (; same < common && list.items[same].path == shown.items[same].path; ++same)
+            if (!list.items[same].LooksLike(shown.items[same])) {
+                changed.Merge(GetPixels(list.items[same]));
+                changed.Merge(GetPixels(shown.items[same]));
+            }
+        if (same == list.items.size() && same == shown.items.size())
+            return changed;
+        std::unordered_map<uint64_t, const CDrawItem*> before;
+        for (size_t index = same; index < shown.items.size(); ++index)
+            before.emplace(shown.items[index].path, &shown.items[index]);
+        for (size_t index = same; index < list.items.size(); ++index) {
+            const auto found = before.find(list.items[index].path);
+            if (found != before.end() && found->second->LooksLike(list.items[index])) {
+                before.erase(found);
+                continue;
+            }
+            changed.Merge(GetPixels(list.items[index]));
+        }
+        for (const auto& [path, item] : before)
+            changed.Merge(GetPixels(*item));
+        return changed;
+    }
+
+    bool Paint(const CDrawList& from, const std::vector<CProjection>& with, int newWidth, int newHeight,
+               const CPixelRect& rect, size_t triangles, CPaintOrder order = {}) {
+        order.width = newWidth;
+        order.height = newHeight;
+        const int edges[4] = {rect.left, rect.bottom, rect.right, rect.top};
+        std::copy_n(edges, 4, order.rect);
+        std::copy_n(gradient, 6, order.gradient);
+        order.budget = triangles;
+        order.smallest = level;
+        order.mode = mode;
+        std::copy_n(modeName.c_str(), std::min<size_t>(modeName.size() + 1, 127), order.request.modeName);
+        for (int entry = 0; entry < 12; ++entry)
+            order.request.textureMatrix[entry] = entry % 4 < 3 ? with[0].view[entry] : 0;
+        order.isStopped = [this] {
+            if (callback)
+                callback(argument);
+            return isAborted.load();
+        };
+        return painter->Paint(from, with, order, &statistics);
+    }
+};
+
+CStoreViewBase::CStoreViewBase(const CParts& parts) : m_parts(parts), m_state(new CState) {
+    scene::AddWatcher(m_state.get());
+}
+
+CStoreViewBase::~CStoreViewBase() {
+    scene::RemoveWatcher(m_state.get());
+    if (m_parts.window)
+        KillTimer(m_parts.window, reinterpret_cast<UINT_PTR>(this));
+    if (m_state->context && m_state->context->MakeCurrent()) {
+        m_state->pixels.Free();
+        m_state->samples.Free();
+    }
+}
+
+bool CStoreViewBase::Attach(HWND window) {
+    CState& state = *m_state;
+    if (state.context && state.context->MakeCurrent()) {
+        state.pixels.Free();
+        state.samples.Free();
+    }
+    state.painter.reset();
+    state.context.reset();
+    m_parts.window = window;
+    state.context = CGlContext::Create(window);
+    if (!state.context)
+        return false;
+    state.painter = std::make_unique<CScenePainter>(state.context->GetShare());
+    state.isMarked = true;
+    state.hasPicture = false;
+    return true;
+}
+
+void CStoreViewBase::Start() {
+    if (!m_state->context)
+        Attach(m_parts.window);
+}
+
+void CStoreViewBase::Draw() {
+    CState& state = *m_state;
+    if (state.isDrawing) {  // from within the callback: later
+        state.isMarked = true;
+        return;
+    }
+    if (!state.context && !Attach(m_parts.window))
+        return;
+    if (!state.context->MakeCurrent())
+        return;
+    struct CScope {
+        bool& flag;
+        explicit CScope(bool& flag) : flag(flag) { flag = true; }
+        ~CScope() { flag = false; }
+    } scope(state.isDrawing);
+    const auto start = CClock::now();
+    state.isAborted = false;
+
+    GLuint target = state.context->GetWindowBuffer();
+    int width = state.width, height = state.height;
+    if (target)
+        CPixelBuffer::GetSize(target, &width, &height);
+    else if (!state.pixels.Make(width, height, 0))
+        return;
+    else
+        target = state.pixels.GetFramebuffer();
+    if (width < 1 || height < 1)
+        return;
+    bool isAll = state.isMarked || !state.hasPicture || width != state.width || height != state.height;
+    state.width = width;
+    state.height = height;
+
+    if (state.isStale) {
+        state.isStale = false;
+        UnfoldScene(m_parts.contentItem, m_parts.controlItem, &state.list);
+    }
+    const std::vector<CProjection> before = std::move(state.projections);
+    state.projections = state.MakeProjections(state.list, width, height);
+    isAll = isAll || before.size() != state.projections.size();
+    for (size_t number = 0; !isAll && number < before.size(); ++number)
+        isAll = !before[number].IsEqual(state.projections[number]);
+    isAll = isAll || state.isReduced != state.isMoving || state.isMoving;
+
+    const CPixelRect all{0, 0, width, height};
+    const CPixelRect rect = isAll ? all : state.Compare();
+    glBindFramebuffer(GL_FRAMEBUFFER, target);
+    bool isWhole = true;
+    if (!rect.IsEmpty()) {
+        size_t triangles = 0;
+        for (const CDrawItem& item : state.list.items)
+            triangles += item.mesh ? item.mesh->GetTriangleCount() : 0;
+        if (!state.hasPicture && !state.isMoving && triangles > kCoarseFirst && m_parts.window) {
+            state.Paint(state.list, state.projections, width, height, all, kFirstBudget);
+            state.context->Show();
+        }
+        // A part of a smooth picture is drawn smooth again, so that its border does not show.
+        const bool isSmoothPart = state.isSmooth && !isAll && state.samples.Make(width, height, kSamples);
+        if (isSmoothPart)
+            glBindFramebuffer(GL_FRAMEBUFFER, state.samples.GetFramebuffer());
+        isWhole = state.Paint(state.list, state.projections, width, height, rect, state.isMoving ? state.budget : 0);
+        if (isSmoothPart)
+            state.samples.CopyTo(target, rect.left, rect.bottom, rect.right, rect.top);
+        glFinish();
+        state.statistics.seconds = GetSeconds(start);
+        if (isAll)
+            state.isSmooth = false;
+        state.context->Show();
+    }
+    if (state.isMoving && isWhole) {
+        // As much as fits into the time; slowly up, quickly down.
+        const float factor = std::clamp(kFrameTime * 0.8f / std::max(state.statistics.seconds, 0.001f), 0.3f, 1.3f);
+        state.budget = std::clamp<size_t>(size_t(float(state.budget) * factor), 20000, 20000000);
+        state.needsFull = state.statistics.boxes > 0 && state.fraction > 0;
+    }
+    state.hasPicture = state.hasPicture || isWhole;
+    state.isReduced = state.isMoving;
+    state.isMarked = !isWhole;
+    state.shown = state.list;
+    if (isWhole && !state.isMoving && !state.isSmooth && m_parts.window)
+        SetTimer(m_parts.window, reinterpret_cast<UINT_PTR>(this), kRestTime, [](HWND, UINT, UINT_PTR id, DWORD) {
+            reinterpret_cast<CStoreViewBase*>(id)->Refine();
+        });
+}
+
+void CStoreViewBase::Refine() {
+    CState& state = *m_state;
+    if (m_parts.window)
+        KillTimer(m_parts.window, reinterpret_cast<UINT_PTR>(this));
+    if (state.isDrawing || state.isMoving || NeedsDraw() || state.isSmooth || !state.context ||
+        !state.context->MakeCurrent() || !state.samples.Make(state.width, state.height, kSamples))
+        return;
+    state.isDrawing = true;
+    state.isAborted = false;
+    glBindFramebuffer(GL_FRAMEBUFFER, state.samples.GetFramebuffer());
+    const CPixelRect all{0, 0, state.width, state.height};
+    if (state.Paint(state.list, state.projections, state.width, state.height, all, 0)) {
+        const GLuint window = state.context->GetWindowBuffer();
+        state.samples.CopyTo(window ? window : state.pixels.GetFramebuffer(), 0, 0, state.width, state.height);
+        state.isSmooth = true;
+        state.context->Show();
+    }
+    state.isDrawing = false;
+}
+
+void CStoreViewBase::Invalidate() {
+    m_state->isMarked = true;
+    if (m_parts.window)
+        InvalidateRect(m_parts.window, nullptr, FALSE);
+}
+
+bool CStoreViewBase::NeedsDraw() const {
+    return m_state->isMarked || m_state->isStale || m_state->isReduced != m_state->isMoving;
+}
+
+void CStoreViewBase::SetInterruptCallback(void (*callback)(void*), void* argument) {
+    m_state->callback = callback;
+    m_state->argument = argument;
+}
+
+void CStoreViewBase::AbortDrawing() {
+    m_state->isAborted = true;
+}
+
+void CStoreViewBase::SetRectValue(int code, float a, float b, float c, float d) {
+    if (code == 0x64) {
+        const int width = int(std::clamp(b, 0.0f, 32768.0f)), height = int(std::clamp(c, 0.0f, 32768.0f));
+        m_state->isMarked = m_state->isMarked || width != m_state->width || height != m_state->height;
+        m_state->width = width;
+        m_state->height = height;
+    } else if (code == 6 && a < b && c < d) {
+        const float rect[4] = {a, b, c, d};
+        std::copy_n(rect, 4, m_state->modelRect);
+        m_state->isMarked = true;
+    }
+}
+
+int CStoreViewBase::GetWidth() const {
+    return m_state->width;
+}
+
+int CStoreViewBase::GetHeight() const {
+    return m_state->height;
+}
+
+void CStoreViewBase::SetMoving(bool isMoving) {
+    m_state->isMoving = isMoving;
+}
+
+void CStoreViewBase::SetProgressiveFraction(float fraction) {
+    m_state->fraction = std::clamp(fraction, 0.0f, 1.0f);
+}
+
+bool CStoreViewBase::NeedsFullRedraw() const {
+    return m_state->needsFull;
+}
+
+void CStoreViewBase::ClearNeedsFullRedraw() {
+    m_state->needsFull = false;
+}
+
+void CStoreViewBase::SetDetailLevel(int level) {
+    m_state->level = std::clamp(level, 1, 200);
+}
+
+const CDrawStatistics& CStoreViewBase::GetStatistics() const {
+    return m_state->statistics;
+}
+
+void CStoreViewBase::SetBackground(float red, float green, float blue, float unused) {
+    SetGradient(red, green, blue, red, green, blue, unused);
+}
+
+void CStoreViewBase::SetGradient(float red, float green, float blue, float red2, float green2, float blue2,
+                                 float unused) {
+    const float colours[6] = {red, green, blue, red2, green2, blue2};
+    m_state->isMarked = m_state->isMarked || !std::equal(colours, colours + 6, m_state->gradient);
+    std::copy_n(colours, 6, m_state->gradient);
+}
+
+void CStoreViewBase::SetCamera(const CViewCamera& camera) {
+    CCameraAccess access;
+    CStoreItem(m_parts.controlItem).GetCameraAccess(&access);
+    access.Set(camera);
+}
+
+bool CStoreViewBase::GetCamera(CViewCamera* camera) const {
+    CCameraAccess access;
+    CStoreItem(m_parts.controlItem).GetCameraAccess(&access);
+    return access.GetCamera(camera);
+}
+
+void CStoreViewBase::FitCamera() {
+    CDrawList list;
+    UnfoldScene(m_parts.contentItem, m_parts.controlItem, &list);
+    SetCamera(CState::GetFitting(list.GetBox(0), list.cameras[0].camera));
+}
+
+void CStoreViewBase::SetRenderMode(CRenderModeBase* mode, const wchar_t* name) {
+    m_state->mode = mode;
+    m_state->modeName = name ? name : L"";
+    m_state->isMarked = true;
+}
+
+const CDrawnObject* CStoreViewBase::GetDrawnObject() const {
+    return m_state->painter ? m_state->painter->GetDrawnObject() : nullptr;
+}
+
+bool CStoreViewBase::DrawToPixels(int width, int height, std::vector<uint32_t>* pixels) {
+    CState& state = *m_state;
+    if (width < 1 || height < 1 || width > 32768 || height > 32768 || state.isDrawing ||
+        (!state.context && !Attach(m_parts.window)) || !state.context->MakeCurrent())
+        return false;
+    CDrawList list;
+    UnfoldScene(m_parts.contentItem, m_parts.controlItem, &list);
+    const float near = state.near, far = state.far;
+    const std::vector<CProjection> projections = state.MakeProjections(list, width, height);
+    state.near = near;
+    state.far = far;
+    pixels->assign(size_t(width) * size_t(height), 0);
+    // Large pictures come in tiles, which see their part of the whole.
+    constexpr int kTile = 2048;
+    CPixelBuffer smooth, plain;
+    bool isWhole = true;
+    state.isDrawing = true;
+    state.isAborted = false;
+    for (int bottom = 0; bottom < height && isWhole; bottom += kTile)
+        for (int left = 0; left < width && isWhole; left += kTile) {
+            const int tileWidth = std::min(kTile, width - left), tileHeight = std::min(kTile, height - bottom);
+            isWhole = smooth.Make(tileWidth, tileHeight, kSamples) && plain.Make(tileWidth, tileHeight, 0);
+            if (!isWhole)
+                break;
+            std::vector<CProjection> parts = projections;
+            for (CProjection& part : parts)
+                part.MoveTo(part.left - left, part.bottom - bottom);
+            glBindFramebuffer(GL_FRAMEBUFFER, smooth.GetFramebuffer());
+            CPaintOrder order;
+            order.pictureHeight = height;
+            order.firstRow = bottom;
+            order.pixelScale = state.height > 0 ? std::max(1.0f, float(height) / float(state.height)) : 1;
+            isWhole = state.Paint(list, parts, tileWidth, tileHeight, {0, 0, tileWidth, tileHeight}, 0, order);
+            smooth.CopyTo(plain.GetFramebuffer(), 0, 0, tileWidth, tileHeight);
+            plain.Read(pixels->data(), width, left, height - bottom - tileHeight);
+        }
+    smooth.Free();
+    plain.Free();
+    state.isDrawing = false;
+    return isWhole;
+}
+
+bool CStoreViewBase::ReadPixels(std::vector<uint32_t>* pixels) const {
+    const CState& state = *m_state;
+    if (!state.hasPicture || !state.context->MakeCurrent())
+        return false;
+    pixels->assign(size_t(state.width) * size_t(state.height), 0);
+    const GLuint window = state.context->GetWindowBuffer();
+    CPixelBuffer::Read(window ? window : state.pixels.GetFramebuffer(), state.width, state.height, pixels->data(),
+                       state.width);
+    return true;
+}

@@ -1,0 +1,57 @@
+// viewshot FILE OUT.png [WIDTH HEIGHT]: a picture of a model, without a window.
+#include <cairo.h>
+#include <malloc.h>
+
+#include <chrono>
+#include <cstdio>
+#include <cstdlib>
+
+#include "libs/conversion/Importer.h"
+#include "libs/display/StoreViewBase.h"
+#include "libs/store/StoreItem.h"
+
+int main(int count, char** arguments) {
+    mallopt(M_TRIM_THRESHOLD, 256 << 20);
+    if (count != 3 && count != 5) {
+        std::fprintf(stderr, "usage: %s FILE OUT.png [WIDTH HEIGHT]\n", arguments[0]);
+        return 2;
+    }
+    const int width = count == 5 ? std::atoi(arguments[3]) : 1000, height = count == 5 ? std::atoi(arguments[4]) : 800;
+    const auto start = std::chrono::steady_clock::now();
+    const auto report = [&](const char* what) {
+        const std::chrono::duration<double, std::milli> time = std::chrono::steady_clock::now() - start;
+        std::printf("%-12s after %5.0f ms\n", what, time.count());
+    };
+
+    const CStoreItem document("/doc#1"), content("/view#1/content"), control("/view#1/content/control");
+    CStoreViewBase::CParts parts;
+    parts.viewItem = CStoreItem("/view#1").GetObject();
+    parts.contentItem = content.GetObject();
+    parts.controlItem = control.GetObject();
+    parts.modelItem = document.GetObject();
+    CStoreViewBase view(parts);
+    view.SetRectValue(0x64, 0, float(width), float(height), 0);
+    view.Start();
+    CTextString message;
+    if (!ImportModel(arguments[1], document, {}, &message)) {
+        std::fprintf(stderr, "%s\n", message.GetNarrowText());
+        return 1;
+    }
+    report("read");
+    document.AddReference(control, "shown");
+    view.FitCamera();
+    view.Draw();
+    report("drawn");
+    std::printf("%d triangles in %.0f ms\n", view.GetStatistics().triangles, double(view.GetStatistics().seconds * 1000));
+    view.Refine();
+    std::vector<uint32_t> pixels;
+    if (!view.ReadPixels(&pixels)) {
+        std::fprintf(stderr, "There is no picture.\n");
+        return 1;
+    }
+    cairo_surface_t* surface = cairo_image_surface_create_for_data(reinterpret_cast<unsigned char*>(pixels.data()),
+                                                                   CAIRO_FORMAT_RGB24, width, height, width * 4);
+    const cairo_status_t status = cairo_surface_write_to_png(surface, arguments[2]);
+    cairo_surface_destroy(surface);
+    return status == CAIRO_STATUS_SUCCESS ? 0 : 1;
+}
