@@ -98,8 +98,14 @@ CMeshPointer MakeFromFile(const aiMesh& from, unsigned corners) {
     std::vector<uint32_t> indices;
     std::vector<uint32_t> numbers(from.mNumVertices, 0xFFFFFFFF);
     constexpr uint32_t kOther = 0x80000000;
-    for (unsigned face = 0; face < from.mNumFaces; ++face) {
-        const aiFace& polygon = from.mFaces[face];
+    const bool isCloud = from.mNumFaces == 0;
+    for (unsigned face = 0; face < (isCloud ? from.mNumVertices : from.mNumFaces); ++face) {
+        aiFace single;
+        if (isCloud) {
+            single.mNumIndices = 1;
+            single.mIndices = new unsigned[1]{face};
+        }
+        const aiFace& polygon = isCloud ? single : from.mFaces[face];
         if (polygon.mNumIndices != corners || !polygon.mIndices)
             continue;
         bool isSound = true;
@@ -249,6 +255,8 @@ bool ReadNodes(const aiScene& scene, const std::vector<std::vector<int>>& meshes
 std::string GetFault(const Assimp::Importer& importer) {
     std::string text = importer.GetErrorString();
     text = text.substr(0, text.find('\n'));
+    if (text.find("No suitable reader") == 0)
+        return "its format is not known";
     return text.empty() ? "it cannot be read" : text;
 }
 
@@ -278,8 +286,8 @@ bool ReadWithAssimp(const std::string& path, CImportedModel* model, std::string*
         CImportedMesh mesh;
         mesh.name = from.mName.C_Str();
         mesh.material = from.mMaterialIndex < scene->mNumMaterials ? int(from.mMaterialIndex) : -1;
-        const bool isMesh = from.mPrimitiveTypes & (aiPrimitiveType_TRIANGLE | aiPrimitiveType_POLYGON);
-        const bool isLines = !isMesh && (from.mPrimitiveTypes & aiPrimitiveType_LINE);
+        const bool isMesh = from.mNumFaces > 0 && (from.mPrimitiveTypes & (aiPrimitiveType_TRIANGLE | aiPrimitiveType_POLYGON));
+        const bool isLines = from.mNumFaces > 0 && !isMesh && (from.mPrimitiveTypes & aiPrimitiveType_LINE);
         mesh.kind = isMesh ? CImportedMesh::triangles : isLines ? CImportedMesh::lines : CImportedMesh::points;
         mesh.mesh = MakeFromFile(from, isMesh ? 3 : isLines ? 2 : 1);
         if (!mesh.mesh)

@@ -31,7 +31,6 @@ constexpr CImportFormat kFormats[] = {
     {"lwo", "LightWave"},
     {"lws", "LightWave, scene"},
     {"ms3d", "MilkShape"},
-    {"wrl", "VRML"},
     {"x", "DirectX"},
     {"x3d", "X3D"},
     {"xgl", "XGL"},

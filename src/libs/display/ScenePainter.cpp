@@ -343,7 +343,7 @@ bool CScenePainter::Paint(const CDrawList& list, const std::vector<CProjection>&
     bool isWhole = true;
     uint32_t group = 0;
     size_t sinceAsked = 0;
-    const CProjection* viewport = &projections[0];
+    const CProjection* viewport = nullptr;
     for (const CPlace& place : places) {
         const CDrawItem& item = list.items[place.index];
         const CProjection& projection = getProjection(item);
@@ -377,7 +377,7 @@ bool CScenePainter::Paint(const CDrawList& list, const std::vector<CProjection>&
     glDepthMask(GL_TRUE);
     glDisable(GL_BLEND);
     if (isWhole && order.budget > 0) {
-        glViewport(0, 0, order.width, order.height);
+        glViewport(projections[0].left, projections[0].bottom, projections[0].width, projections[0].height);
         PaintBoxes(list, projections);
     }
     glDisableVertexAttribArray(CPlainProgram::kPosition);

@@ -4,9 +4,12 @@
 #include <atomic>
 #include <chrono>
 #include <cmath>
+#include <thread>
+#include <unordered_map>
 
 #include "libs/display/GlContext.h"
 #include "libs/display/MeshBuffers.h"
+#include "libs/display/PickTree.h"
 #include "libs/display/PixelBuffer.h"
 #include "libs/display/ScenePainter.h"
 #include "libs/display/SceneWalk.h"
@@ -57,6 +60,7 @@ struct CStoreViewBase::CState : CSceneWatcher {
     std::wstring modeName;
 
     bool isStale = true;   // the scene has changed since list was made
+    bool arePicksStale = true;
     bool isMarked = true;  // all has to be drawn again
     bool isDrawing = false, isMoving = false, needsFull = false, hasPicture = false, isSmooth = false;
     bool isReduced = false;  // what is shown left something out
@@ -66,8 +70,43 @@ struct CStoreViewBase::CState : CSceneWatcher {
     CDrawStatistics statistics;
 
     CDrawList list, shown;
-    std::vector<CProjection> projections;
+    std::vector<CProjection> projections, shownProjections;
     float near = 0, far = 0;  // kept while they fit, so that one changed item does not change all pixels
+
+    CPickEngine picks;
+    std::thread treeMaker;  // makes the pick trees of large meshes after the first picture
+    std::atomic<bool> isClosing{false};
+
+    // The list and the projections as the scene is now, for picks between two pictures.
+    void Update(const CParts& parts) {
+        if (isStale) {
+            isStale = false;
+            UnfoldScene(parts.contentItem, parts.controlItem, &list);
+            projections = MakeProjections(list, std::max(width, 1), std::max(height, 1));
+            arePicksStale = true;
+        } else if (projections.empty() || projections[0].width != lrint((modelRect[1] - modelRect[0]) / 2 * width)) {
+            projections = MakeProjections(list, std::max(width, 1), std::max(height, 1));
+            arePicksStale = true;
+        }
+        if (arePicksStale)
+            picks.SetScene(list, projections);
+        arePicksStale = false;
+    }
+
+    void MakePickTrees() {
+        std::vector<CMeshPointer> large;
+        for (const CDrawItem& item : list.items)
+            if (item.kind == EDrawKind::mesh && item.mesh->GetTriangleCount() > 10000 &&
+                (large.empty() || large.back() != item.mesh))
+                large.push_back(item.mesh);
+        if (treeMaker.joinable())
+            treeMaker.join();
+        treeMaker = std::thread([this, large = std::move(large)] {
+            for (const CMeshPointer& mesh : large)
+                if (!isClosing)
+                    CPickTree::Get(mesh);
+        });
+    }
 
     void SceneChanged(const CSceneObject& object, ESceneChange change) override {
         isStale = isStale || change != ESceneChange::Text;
@@ -215,6 +254,9 @@ CStoreViewBase::CStoreViewBase(const CParts& parts) : m_parts(parts), m_state(ne
 
 CStoreViewBase::~CStoreViewBase() {
     scene::RemoveWatcher(m_state.get());
+    m_state->isClosing = true;
+    if (m_state->treeMaker.joinable())
+        m_state->treeMaker.join();
     if (m_parts.window)
         KillTimer(m_parts.window, reinterpret_cast<UINT_PTR>(this));
     if (m_state->context && m_state->context->MakeCurrent()) {
@@ -282,8 +324,9 @@ void CStoreViewBase::Draw() {
         state.isStale = false;
         UnfoldScene(m_parts.contentItem, m_parts.controlItem, &state.list);
     }
-    const std::vector<CProjection> before = std::move(state.projections);
     state.projections = state.MakeProjections(state.list, width, height);
+    state.arePicksStale = true;
+    const std::vector<CProjection>& before = state.shownProjections;
     isAll = isAll || before.size() != state.projections.size();
     for (size_t number = 0; !isAll && number < before.size(); ++number)
         isAll = !before[number].IsEqual(state.projections[number]);
@@ -320,10 +363,13 @@ void CStoreViewBase::Draw() {
         state.budget = std::clamp<size_t>(size_t(float(state.budget) * factor), 20000, 20000000);
         state.needsFull = state.statistics.boxes > 0 && state.fraction > 0;
     }
+    if (!state.hasPicture && isWhole)
+        state.MakePickTrees();
     state.hasPicture = state.hasPicture || isWhole;
     state.isReduced = state.isMoving;
     state.isMarked = !isWhole;
     state.shown = state.list;
+    state.shownProjections = state.projections;
     if (isWhole && !state.isMoving && !state.isSmooth && m_parts.window)
         SetTimer(m_parts.window, reinterpret_cast<UINT_PTR>(this), kRestTime, [](HWND, UINT, UINT_PTR id, DWORD) {
             reinterpret_cast<CStoreViewBase*>(id)->Refine();
@@ -441,6 +487,26 @@ void CStoreViewBase::FitCamera() {
     CDrawList list;
     UnfoldScene(m_parts.contentItem, m_parts.controlItem, &list);
     SetCamera(CState::GetFitting(list.GetBox(0), list.cameras[0].camera));
+}
+
+void CStoreViewBase::PickPoint(float x, float y, const CPickFilter& filter, std::vector<CPickHit>* hits) {
+    CState& state = *m_state;
+    state.Update(m_parts);
+    state.picks.HitPoint((x + 1) / 2 * float(state.width), (y + 1) / 2 * float(state.height), filter, hits);
+}
+
+void CStoreViewBase::PickRect(float x, float y, float x2, float y2, bool sticksOut, const CPickFilter& filter,
+                              std::vector<CPickHit>* hits) {
+    CState& state = *m_state;
+    state.Update(m_parts);
+    const auto toX = [&](float value) { return (value + 1) / 2 * float(state.width); };
+    const auto toY = [&](float value) { return (value + 1) / 2 * float(state.height); };
+    state.picks.HitRect(toX(x), toY(y), toX(x2), toY(y2), sticksOut, filter, hits);
+}
+
+const CProjection& CStoreViewBase::GetProjection() {
+    m_state->Update(m_parts);
+    return m_state->projections[0];
 }
 
 void CStoreViewBase::SetRenderMode(CRenderModeBase* mode, const wchar_t* name) {

@@ -7,6 +7,7 @@
 #include <memory>
 #include <vector>
 
+#include "libs/display/PickEngine.h"
 #include "libs/display/RenderRequest.h"
 #include "platform/kernel/Types.h"
 
@@ -83,6 +84,14 @@ public:
     bool GetCamera(CViewCamera* camera) const;
     // Looks at everything that is shown, from the same side.
     void FitCamera();
+
+    // What is shown at a point, nearest first, or in a rectangle: touched by it, or sticking out of it. View
+    // coordinates: -1 to 1, right and up.
+    void PickPoint(float x, float y, const CPickFilter& filter, std::vector<CPickHit>* hits);
+    void PickRect(float x, float y, float x2, float y2, bool sticksOut, const CPickFilter& filter,
+                  std::vector<CPickHit>* hits);
+    // How the view shows points of the world; for conversions between coordinates.
+    const CProjection& GetProjection();
 
     // Whoever draws items in a mode of their own. Not owned; null for none.
     void SetRenderMode(CRenderModeBase* mode, const wchar_t* name);

@@ -1,0 +1,45 @@
+// Finds the triangles of one mesh that a ray or a rectangle meets.
+#pragma once
+
+#include <memory>
+
+#include "libs/display/BoxTree.h"
+#include "libs/geometry/Mesh.h"
+
+class CPickTree {
+public:
+    // Made at the first call, from any thread, and kept as long as the mesh.
+    static std::shared_ptr<const CPickTree> Get(const CMeshPointer& mesh);
+
+    struct CHit {
+        float distance;     // in lengths of the direction
+        uint32_t triangle;
+    };
+    // The nearest triangle between two distances. Both sides count.
+    bool HitRay(const CMesh& mesh, const float* origin, const float* direction, float from, float to, CHit* hit) const;
+
+    // enter (box) decides, test (three vertices) answers true to end the search. True when it was ended.
+    template <class Enter, class Test>
+    bool Search(const CMesh& mesh, const Enter& enter, const Test& test) const {
+        bool isFound = false;
+        m_tree.Visit([&](const CTreeBox& box) { return !isFound && enter(box); },
+                     [&](uint32_t run) {
+                         const size_t last = std::min<size_t>((run + 1) * size_t(kRun), mesh.GetTriangleCount());
+                         for (size_t place = run * size_t(kRun); place < last && !isFound; ++place)
+                             isFound = test(&mesh.indices[GetTriangle(place) * 3]);
+                     });
+        return isFound;
+    }
+
+    size_t GetByteSize() const { return m_tree.GetByteSize() + m_order.size() * sizeof(uint32_t); }
+
+private:
+    static constexpr uint32_t kRun = 64;  // triangles in a leaf
+
+    explicit CPickTree(const CMesh& mesh);
+    size_t GetTriangle(size_t place) const { return m_order.empty() ? place : m_order[place]; }
+
+    CBoxTree m_tree;
+    // Empty when neighbours in the file are neighbours in space, as in most files.
+    std::vector<uint32_t> m_order;
+};

@@ -1,0 +1,211 @@
+#include <gtest/gtest.h>
+
+#include "Shapes.h"
+#include "libs/display/StoreViewBase.h"
+#include "libs/store/FixedNames.h"
+
+namespace {
+
+constexpr int kSize = 200;
+using CPixels = std::vector<uint32_t>;
+
+// A document in a view from above: x to the right, y up.
+struct View : ::testing::Test {
+    View()
+        : document(CStoreItem("/").AddChild("doc#1")), viewItem(CStoreItem("/").AddChild("view#1")),
+          content(viewItem.GetChild("content")), control(content.GetChild("control")), view(GetParts()) {
+        view.SetRectValue(0x64, 0, kSize, kSize, 0);
+        document.AddReference(control, "shown");
+        SetCamera(10);
+    }
+    ~View() override {
+        viewItem.Delete();
+        document.Delete();
+    }
+
+    CStoreViewBase::CParts GetParts() const {
+        CStoreViewBase::CParts parts;
+        parts.contentItem = content.GetObject();
+        parts.controlItem = control.GetObject();
+        return parts;
+    }
+    void SetCamera(float size, const char* projection = PROJECTION_PARALLEL) {
+        CViewCamera camera;
+        camera.eye = {0, 0, 20};
+        camera.up = {0, 1, 0};
+        camera.width = camera.height = size;
+        camera.projection = projection;
+        view.SetCamera(camera);
+    }
+    CStoreItem AddPart(const CStoreItem& owner, CMeshPointer mesh, const CVector3& place) {
+        const CStoreItem part = owner.AddChild(CombineWithKeyText("part#", ++partCount));
+        part.AddMesh(std::move(mesh));
+        CNodeTransform transform;
+        part.GetTransform(&transform);
+        transform.Translate(place);
+        return part;
+    }
+    CPixels Draw() {
+        view.Draw();
+        CPixels pixels;
+        EXPECT_TRUE(view.ReadPixels(&pixels));
+        return pixels;
+    }
+    // What a new view of the same scene shows.
+    CPixels DrawAnew() {
+        view.Invalidate();
+        return Draw();
+    }
+    int Pick(float x, float y) {
+        std::vector<CPickHit> hits;
+        view.PickPoint(x, y, {}, &hits);
+        // The part is the owner of the geometry.
+        return hits.empty() ? -1 : hits[0].path[1];
+    }
+
+    int partCount = 100;
+    CStoreItem document, viewItem, content, control;
+    CStoreViewBase view;
+};
+
+// Columns in which two pictures differ.
+std::pair<int, int> GetChangedColumns(const CPixels& a, const CPixels& b) {
+    std::pair<int, int> columns{kSize, -1};
+    for (size_t index = 0; index < a.size(); ++index)
+        if (a[index] != b[index]) {
+            columns.first = std::min(columns.first, int(index % kSize));
+            columns.second = std::max(columns.second, int(index % kSize));
+        }
+    return columns;
+}
+
+}  // namespace
+
+TEST_F(View, AHighlightChangesItsPartAloneAndLeavesNothingBehind) {
+    const CMeshPointer box = MakeTestBox();
+    AddPart(document, box, {-2.5f, 0, 0});
+    const CStoreItem right = AddPart(document, box, {2.5f, 0, 0});
+    const CPixels before = Draw();
+    const CStoreItem look = document.AddChild("look#1");
+    CNodeStyle style;
+    look.GetStyle(&style);
+    style.SetColour(1, 0.5f, 0);
+    CNodeFlags flags;
+    look.GetNodeFlags(&flags);
+    flags.Add(FLAG_MARKER);
+    CStoreHandle link = right.AddLink(look);
+    const CPixels marked = Draw();
+    const auto [first, last] = GetChangedColumns(before, marked);
+    EXPECT_NEAR(first, 130, 1);  // the box from 1.5 to 3.5
+    EXPECT_NEAR(last, 169, 1);
+    EXPECT_EQ(marked, DrawAnew());
+    link.Delete();
+    EXPECT_EQ(Draw(), before);
+}
+
+TEST_F(View, SmoothPicturesStaySmoothWhenAPartChanges) {
+    const CStoreItem left = AddPart(document, MakeTestBox(), {-2.3f, 0, 0});
+    AddPart(document, MakeTestBox(), {2.3f, 0.1f, 0});
+    Draw();
+    view.Refine();
+    CPixels smooth;
+    ASSERT_TRUE(view.ReadPixels(&smooth));
+    CDisplayState state;
+    left.GetDisplayState(&state);
+    state.Set(STATE_HIDDEN);
+    EXPECT_NE(Draw(), smooth);
+    state.Reset();
+    EXPECT_EQ(Draw(), smooth);
+}
+
+TEST_F(View, AHiddenAssemblyHidesItsPartsAndNobodyHitsThem) {
+    const CStoreItem assembly = document.AddChild("part#1");
+    const CPixels empty = Draw();
+    const CStoreItem part = AddPart(assembly, MakeTestBox(), {0, 0, 0});
+    EXPECT_NE(Draw(), empty);
+    EXPECT_EQ(Pick(0, 0), part.GetObject());
+    CDisplayState state;
+    assembly.GetDisplayState(&state);
+    state.Set(STATE_HIDDEN);
+    EXPECT_EQ(Draw(), empty);
+    EXPECT_EQ(Pick(0, 0), -1);
+    // The state nearest to the geometry counts, unless the assembly is out of the picture for good.
+    CDisplayState own;
+    part.GetDisplayState(&own);
+    own.Set(STATE_SHOWN);
+    EXPECT_EQ(Pick(0, 0), part.GetObject());
+    CNodeFlags flags;
+    assembly.GetNodeFlags(&flags);
+    flags.Add(FLAG_EXCLUDED);
+    EXPECT_EQ(Pick(0, 0), -1);
+    EXPECT_EQ(Draw(), empty);
+}
+
+TEST_F(View, APickGoesThroughAHole) {
+    for (const char* projection : {PROJECTION_PARALLEL, PROJECTION_PERSPECTIVE}) {
+        SetCamera(10, projection);
+        const CStoreItem frame = AddPart(document, MakeTestFrame(), {0, 0, 3});
+        const CStoreItem box = AddPart(document, MakeTestBox(), {0, 0, 0});
+        EXPECT_EQ(Pick(0.01f, 0.02f), box.GetObject());
+        EXPECT_EQ(Pick(0.3f, 0), frame.GetObject());
+        EXPECT_EQ(Pick(0.9f, 0), -1);
+        std::vector<CPickHit> hits;
+        view.PickPoint(0.01f, 0.02f, {}, &hits);
+        ASSERT_EQ(hits.size(), 1u);
+        EXPECT_NEAR(hits[0].point.z, 1, 1e-4f);  // its upper side
+        EXPECT_EQ(hits[0].path.back(), content.GetObject());
+        frame.Delete();
+        box.Delete();
+    }
+}
+
+TEST_F(View, ARectangleFindsWhatItTouchesAndWhatSticksOut) {
+    const CStoreItem inside = AddPart(document, MakeTestBox(), {0, 0, 0});
+    const CStoreItem crossing = AddPart(document, MakeTestBox(), {2.5f, 0, 0});
+    const CStoreItem around = AddPart(document, MakeTestFrame(), {0, 0, 0});
+    const CStoreItem far = AddPart(document, MakeTestBox(), {-4, 4, 0});
+    const auto find = [&](float size, bool sticksOut) {
+        std::vector<CPickHit> hits;
+        view.PickRect(-size, -size, size, size, sticksOut, {}, &hits);
+        std::vector<int> parts;
+        for (const CPickHit& hit : hits)
+            parts.push_back(hit.path[1]);
+        return parts;
+    };
+    const std::vector<int> touched{inside.GetObject(), crossing.GetObject(), around.GetObject()};
+    EXPECT_EQ(find(0.35f, false), touched);
+    const std::vector<int> out{crossing.GetObject(), around.GetObject(), far.GetObject()};
+    EXPECT_EQ(find(0.35f, true), out);
+    // Within the hole of the frame it touches nothing of it.
+    EXPECT_EQ(find(0.1f, false), std::vector<int>{inside.GetObject()});
+}
+
+TEST_F(View, AFrameThatWasStoppedIsDrawnLater) {
+    AddPart(document, MakeTestBox(), {0, 0, 0});
+    const CPixels whole = Draw();
+    for (int part = 0; part < 6000; ++part)
+        AddPart(document, MakeTestBox(), {0, 0, -5});
+    view.SetInterruptCallback([](void* view) { static_cast<CStoreViewBase*>(view)->AbortDrawing(); }, &view);
+    view.Draw();
+    EXPECT_TRUE(view.NeedsDraw());
+    view.SetInterruptCallback(nullptr, nullptr);
+    Draw();
+    EXPECT_FALSE(view.NeedsDraw());
+    EXPECT_EQ(Draw(), DrawAnew());
+}
+
+TEST_F(View, PicturesOfAnySizeShowTheSame) {
+    AddPart(document, MakeTestBox(), {0, 0, 0});
+    CPixels large;
+    ASSERT_TRUE(view.DrawToPixels(2500, 2500, &large));  // more than one tile
+    const CPixels small = Draw();
+    int different = 0;
+    for (int row = 5; row < kSize; row += 10)
+        for (int column = 5; column < kSize; column += 10) {
+            const uint32_t a = small[row * kSize + column],
+                           b = large[size_t(row * 12.5f + 6) * 2500 + size_t(column * 12.5f + 6)];
+            for (int shift : {0, 8, 16})
+                different += std::abs(int(a >> shift & 255) - int(b >> shift & 255)) > 3;
+        }
+    EXPECT_LE(different, 6);
+}
