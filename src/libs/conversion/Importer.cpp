@@ -59,8 +59,7 @@ bool CanImport(const CTextString& path) {
                        [&](const CImportFormat& format) { return extension == format.extension; });
 }
 
-bool ImportModel(const CTextString& path, CStoreItem main, const CImportOptions& options, CTextString* message) {
-    CImportedModel model;
+bool ReadModelFile(const CTextString& path, CImportedModel* model, const CImportOptions& options, CTextString* message) {
     std::string fault;
     bool isRead = false;
     const std::string native = ToNativePath(path.GetString());
@@ -71,8 +70,8 @@ bool ImportModel(const CTextString& path, CStoreItem main, const CImportOptions&
         fault = "it is empty";
     } else {
         try {
-            isRead = GetExtension(path) == "stl" ? ReadStl(file, &model, &fault, options.isCancelled)
-                                                 : ReadWithAssimp(native, &model, &fault, options);
+            isRead = GetExtension(path) == "stl" ? ReadStl(file, model, &fault, options.isCancelled)
+                                                 : ReadWithAssimp(native, model, &fault, options);
         } catch (const std::bad_alloc&) {
             fault = "there is not enough memory for it";
         } catch (const std::exception& exception) {
@@ -83,10 +82,17 @@ bool ImportModel(const CTextString& path, CStoreItem main, const CImportOptions&
         *message = GetFileName(path) + ": " + CTextString(fault.c_str());
         return false;
     }
-    if (model.nodes[0].name.empty()) {
+    if (model->nodes[0].name.empty()) {
         const CTextString title = GetFileName(path);
-        model.nodes[0].name = title.Left(title.FindReverse(".")).GetNarrowText();
+        model->nodes[0].name = title.Left(title.FindReverse(".")).GetNarrowText();
     }
+    return true;
+}
+
+bool ImportModel(const CTextString& path, CStoreItem main, const CImportOptions& options, CTextString* message) {
+    CImportedModel model;
+    if (!ReadModelFile(path, &model, options, message))
+        return false;
     BuildDocument(model, main);
     return true;
 }

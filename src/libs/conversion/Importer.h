@@ -7,6 +7,7 @@
 #include "libs/foundation/TextString.h"
 
 class CStoreItem;
+struct CImportedModel;
 
 struct CImportOptions {
     // Asked now and then; true ends the import.
@@ -27,3 +28,6 @@ bool CanImport(const CTextString& path);
 // Fills the main object of an empty document. When it fails, nothing was added, and the message names the file and
 // the fault.
 bool ImportModel(const CTextString& path, CStoreItem main, const CImportOptions& options, CTextString* message);
+
+// The first half of it, which may run on any thread; ModelBuilder.h has the second one.
+bool ReadModelFile(const CTextString& path, CImportedModel* model, const CImportOptions& options, CTextString* message);

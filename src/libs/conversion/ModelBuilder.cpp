@@ -74,9 +74,9 @@ void BuildDocument(const CImportedModel& model, const CStoreItem& main) {
 
     CDefinitions made(model, definitions);
     const CStoreItem list = main.GetChild(CHILD_CONTENT).GetChild(CHILD_ITEMS).GetChild(CHILD_LIST);
-    // The view looks along z down to the ground, whatever a file thinks is up.
-    const CMatrix4 upright = model.up == 'y' ? CMatrix4::FromRotation({1, 0, 0}, 1.57079633f)
-                             : model.up == 'x' ? CMatrix4::FromRotation({0, 1, 0}, -1.57079633f)
+    // In a document y is up, whatever a file thinks.
+    const CMatrix4 upright = model.up == 'z'   ? CMatrix4::FromRotation({1, 0, 0}, -1.57079633f)
+                             : model.up == 'x' ? CMatrix4::FromRotation({0, 0, 1}, 1.57079633f)
                                                : CMatrix4();
     std::vector<CStoreItem> items;
     items.reserve(model.nodes.size());

@@ -166,8 +166,8 @@ struct CStoreViewBase::CState : CSceneWatcher {
         CViewCamera camera = before;
         CVector3 back = before.eye - before.target;
         if (!(back.Length() > 0) || !back.IsFinite()) {
-            back = {0.45f, -0.75f, 0.49f};
-            camera.up = {0, 0, 1};
+            back = {0.45f, 0.49f, 0.75f};
+            camera.up = {0, 1, 0};
         }
         const float size = box.IsEmpty() ? 1 : std::max(box.GetDiagonal(), 1e-6f);
         back = back.GetNormalized();
@@ -248,11 +248,41 @@ struct CStoreViewBase::CState : CSceneWatcher {
     }
 };
 
+namespace {
+thread_local std::vector<CStoreViewBase*> views;  // the active one stands last
+}
+
+CStoreViewBase* CStoreViewBase::Find(int itemId) {
+    const CSceneObject* const object = scene::Find(itemId);
+    if (!object)
+        return nullptr;
+    for (auto view = views.rbegin(); view != views.rend(); ++view) {
+        const CParts& parts = (*view)->m_parts;
+        for (const int id : {parts.viewItem, parts.controlItem, parts.contentItem, parts.modelItem}) {
+            const CSceneObject* const part = scene::Find(id);
+            if (part && (part == object || object->IsBelow(*part)))
+                return *view;
+        }
+    }
+    return nullptr;
+}
+
+CStoreViewBase* CStoreViewBase::GetActive() {
+    return views.empty() ? nullptr : views.back();
+}
+
+void CStoreViewBase::MakeActive() {
+    std::erase(views, this);
+    views.push_back(this);
+}
+
 CStoreViewBase::CStoreViewBase(const CParts& parts) : m_parts(parts), m_state(new CState) {
+    views.insert(views.begin(), this);
     scene::AddWatcher(m_state.get());
 }
 
 CStoreViewBase::~CStoreViewBase() {
+    std::erase(views, this);
     scene::RemoveWatcher(m_state.get());
     m_state->isClosing = true;
     if (m_state->treeMaker.joinable())

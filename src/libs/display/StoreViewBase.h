@@ -42,6 +42,12 @@ public:
     CStoreViewBase(const CStoreViewBase&) = delete;
     CStoreViewBase& operator=(const CStoreViewBase&) = delete;
 
+    // The view of the calling thread that shows or holds an item; null for none.
+    static CStoreViewBase* Find(int itemId);
+    // The one that a person works with, or the only one.
+    static CStoreViewBase* GetActive();
+    void MakeActive();
+
     // Takes a window, also another one after a change of display. False where OpenGL cannot be used.
     bool Attach(HWND window);
     // Makes ready what the first picture needs, on a thread of its own, while a file is still being read.

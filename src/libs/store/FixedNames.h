@@ -68,6 +68,7 @@ constexpr const char* KIND_REFERENCE = "ref";
 constexpr const char* KIND_FACING = "facing";
 constexpr const char* KIND_ANIMATION = "animation";
 constexpr const char* KIND_LINK = "link";
+constexpr const char* KIND_IMAGE = "image";
 
 // --- Containers in a document ---
 constexpr const char* CHILD_DEFINITIONS = "definitions";
@@ -85,6 +86,7 @@ constexpr const char* CHILD_CONFIGURATIONS = "configurations";
 constexpr const char* CHILD_PAGES = "pages";
 constexpr const char* CHILD_STORED_VIEWS = "storedviews";
 constexpr const char* CHILD_ORIENTATION = "orientation";
+constexpr const char* CHILD_IMAGES = "images";  // below the main object; looks name them
 
 // --- Texts of items ---
 constexpr const char* KEY_NAME = "name";  // what a person reads

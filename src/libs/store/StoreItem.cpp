@@ -294,6 +294,13 @@ std::shared_ptr<CStoreImage> CStoreItem::GetImage() const {
     return With(m_id, [](CSceneObject& object) { return object.more ? object.more->image : nullptr; });
 }
 
+void CStoreItem::SetImage(std::shared_ptr<CStoreImage> image) const {
+    if (CSceneObject* const object = scene::Find(m_id)) {
+        object->GetMore().image = std::move(image);
+        scene::Notify(*object, ESceneChange::Look);
+    }
+}
+
 CStoreItem CStoreItem::AddLight(const CSceneLight& light) const {
     return With(m_id, [&](CSceneObject& object) {
         CSceneObject& made = scene::Create(object, CTextString(), ESceneKind::Light);

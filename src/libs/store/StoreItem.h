@@ -67,6 +67,7 @@ public:
     CStoreItem AddSprite(const CVector3& position, std::shared_ptr<CStoreImage> image, float width = 0,
                          float height = 0) const;
     std::shared_ptr<CStoreImage> GetImage() const;
+    void SetImage(std::shared_ptr<CStoreImage> image) const;
     CStoreItem AddLight(const CSceneLight& light) const;
 
     void SetInt(const CTextString& key, int value) const;
