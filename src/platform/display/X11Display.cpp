@@ -324,65 +324,24 @@ void CX11Display::HandleEvent(const xcb_generic_event_t& event) {
         case XCB_KEY_RELEASE:
             HandleKey(reinterpret_cast<const xcb_key_press_event_t&>(event), type == XCB_KEY_PRESS);
             break;
-        case XCB_MOTION_NOTIFY: {
-            const auto& motion = reinterpret_cast<const xcb_motion_notify_event_t&>(event);
-            m_time = motion.time;
-            if (const CX11Window* window = Find(motion.event)) {
-                const POINT point = GetDesktopPoint(*window, motion.event_x, motion.event_y);
-                SetPointerPosition(point);
-                FeedPointerMove(window->GetHandle(), point);
-            }
+        case XCB_MOTION_NOTIFY:
+            HandleMotion(reinterpret_cast<const xcb_motion_notify_event_t&>(event));
             break;
-        }
-        case XCB_ENTER_NOTIFY: {
-            const auto& enter = reinterpret_cast<const xcb_enter_notify_event_t&>(event);
-            CX11Window* window = Find(enter.event);
-            if (!window || enter.mode != XCB_NOTIFY_MODE_NORMAL)
-                break;
-            if (window->IsForeign()) {
-                window->FindOrigin();
-                window->FeedOpenPlacement();
-            }
-            ApplyCursor();
-            const POINT point = GetDesktopPoint(*window, enter.event_x, enter.event_y);
-            SetPointerPosition(point);
-            FeedPointerMove(window->GetHandle(), point);
+        case XCB_ENTER_NOTIFY:
+        case XCB_LEAVE_NOTIFY:
+            HandleCrossing(reinterpret_cast<const xcb_enter_notify_event_t&>(event),
+                           type == XCB_ENTER_NOTIFY);
             break;
-        }
-        case XCB_LEAVE_NOTIFY: {
-            const auto& leave = reinterpret_cast<const xcb_leave_notify_event_t&>(event);
-            if (CX11Window* window = Find(leave.event); window && leave.mode == XCB_NOTIFY_MODE_NORMAL)
-                FeedPointerLeave(window->GetHandle());
-            break;
-        }
         case XCB_FOCUS_IN:
-        case XCB_FOCUS_OUT: {
-            const auto& focus = reinterpret_cast<const xcb_focus_in_event_t&>(event);
-            CX11Window* window = Find(focus.event);
-            if (window && focus.mode != XCB_NOTIFY_MODE_GRAB && focus.mode != XCB_NOTIFY_MODE_UNGRAB &&
-                focus.detail != XCB_NOTIFY_DETAIL_POINTER)
-                window->HandleFocus(type == XCB_FOCUS_IN);
+        case XCB_FOCUS_OUT:
+            HandleFocus(reinterpret_cast<const xcb_focus_in_event_t&>(event), type == XCB_FOCUS_IN);
             break;
-        }
         case XCB_EXPOSE: {
             const auto& expose = reinterpret_cast<const xcb_expose_event_t&>(event);
             if (CX11Window* window = Find(expose.window)) {
                 window->HandleExpose(expose);
                 m_needsFrame = true;
             }
-            break;
-        }
-        case XCB_CONFIGURE_NOTIFY: {
-            const auto& configure = reinterpret_cast<const xcb_configure_notify_event_t&>(event);
-            if (configure.window == m_connection->GetRoot()) {
-                ReadDesktop();
-                break;
-            }
-            if (CX11Window* window = Find(configure.window))
-                window->HandleConfigured(configure, event.full_sequence);
-            for (const auto& window : m_windows)
-                if (window->HasHost(configure.window))
-                    window->HandleHostConfigured(configure.width, configure.height);
             break;
         }
         case XCB_MAP_NOTIFY:
@@ -392,26 +351,16 @@ void CX11Display::HandleEvent(const xcb_generic_event_t& event) {
                 window->HandleMapped(type == XCB_MAP_NOTIFY);
             break;
         }
-        case XCB_PROPERTY_NOTIFY: {
-            const auto& property = reinterpret_cast<const xcb_property_notify_event_t&>(event);
-            if (property.window == m_connection->GetRoot()) {
-                if (property.atom == m_connection->GetAtom("_NET_WORKAREA"))
-                    ReadDesktop();
-            } else if (CX11Window* window = Find(property.window)) {
-                if (property.atom == m_connection->GetAtom("_NET_WM_STATE") ||
-                    property.atom == m_connection->GetAtom("WM_STATE"))
-                    window->HandleStateChanged();
-            }
+        case XCB_CONFIGURE_NOTIFY:
+            HandleConfigured(reinterpret_cast<const xcb_configure_notify_event_t&>(event),
+                             event.full_sequence);
             break;
-        }
-        case XCB_DESTROY_NOTIFY: {
-            const auto& destroyed = reinterpret_cast<const xcb_destroy_notify_event_t&>(event);
-            for (const auto& window : m_windows)
-                if ((window->GetId() == destroyed.window || window->HasHost(destroyed.window)) &&
-                    window->HandleDestroyed())
-                    FeedCloseRequest(window->GetHandle());
+        case XCB_PROPERTY_NOTIFY:
+            HandleProperty(reinterpret_cast<const xcb_property_notify_event_t&>(event));
             break;
-        }
+        case XCB_DESTROY_NOTIFY:
+            HandleDestroyed(reinterpret_cast<const xcb_destroy_notify_event_t&>(event).window);
+            break;
         case XCB_CLIENT_MESSAGE:
             HandleMessage(reinterpret_cast<const xcb_client_message_event_t&>(event));
             break;
@@ -419,6 +368,8 @@ void CX11Display::HandleEvent(const xcb_generic_event_t& event) {
             break;
     }
 }
+
+// --- Mouse and keys ---
 
 POINT CX11Display::GetDesktopPoint(const CX11Window& window, int x, int y) const {
     // Of the window's own corner, as the tree knows it: a host may have moved it since.
@@ -429,6 +380,34 @@ POINT CX11Display::GetDesktopPoint(const CX11Window& window, int x, int y) const
     const POINT origin = window.GetOrigin();
     return {static_cast<LONG>(std::floor(double(origin.x + x) / m_scale)),
             static_cast<LONG>(std::floor(double(origin.y + y) / m_scale))};
+}
+
+void CX11Display::HandleMotion(const xcb_motion_notify_event_t& event) {
+    m_time = event.time;
+    if (const CX11Window* window = Find(event.event)) {
+        const POINT point = GetDesktopPoint(*window, event.event_x, event.event_y);
+        SetPointerPosition(point);
+        FeedPointerMove(window->GetHandle(), point);
+    }
+}
+
+// Grabs let the pointer leave and enter without a move.
+void CX11Display::HandleCrossing(const xcb_enter_notify_event_t& event, bool isInside) {
+    CX11Window* window = Find(event.event);
+    if (!window || event.mode != XCB_NOTIFY_MODE_NORMAL)
+        return;
+    if (!isInside) {
+        FeedPointerLeave(window->GetHandle());
+        return;
+    }
+    if (window->IsForeign()) {
+        window->FindOrigin();
+        window->FeedOpenPlacement();
+    }
+    ApplyCursor();  // the window may be newer than the cursor
+    const POINT point = GetDesktopPoint(*window, event.event_x, event.event_y);
+    SetPointerPosition(point);
+    FeedPointerMove(window->GetHandle(), point);
 }
 
 void CX11Display::HandleButton(const xcb_button_press_event_t& event, bool down) {
@@ -462,6 +441,44 @@ void CX11Display::HandleKey(const xcb_key_press_event_t& event, bool down) {
     const CKeyMeaning meaning = m_keyboard.Translate(event.detail, event.state, down);
     if (window && (meaning.key || meaning.character))
         FeedKey(window->GetHandle(), meaning.key, event.detail, down, meaning.character);
+}
+
+// --- Windows ---
+
+void CX11Display::HandleFocus(const xcb_focus_in_event_t& event, bool hasFocus) {
+    CX11Window* window = Find(event.event);
+    if (window && event.mode != XCB_NOTIFY_MODE_GRAB && event.mode != XCB_NOTIFY_MODE_UNGRAB &&
+        event.detail != XCB_NOTIFY_DETAIL_POINTER)
+        window->HandleFocus(hasFocus);
+}
+
+void CX11Display::HandleConfigured(const xcb_configure_notify_event_t& event, uint32_t serial) {
+    if (event.window == m_connection->GetRoot()) {
+        ReadDesktop();
+        return;
+    }
+    if (CX11Window* window = Find(event.window))
+        window->HandleConfigured(event, serial);
+    for (const auto& window : m_windows)
+        if (window->HasHost(event.window))
+            window->HandleHostConfigured(event.width, event.height);
+}
+
+void CX11Display::HandleProperty(const xcb_property_notify_event_t& event) {
+    const auto is = [&](const char* name) { return event.atom == m_connection->GetAtom(name); };
+    if (event.window == m_connection->GetRoot()) {
+        if (is("_NET_WORKAREA"))
+            ReadDesktop();
+    } else if (CX11Window* window = Find(event.window)) {
+        if (is("_NET_WM_STATE") || is("WM_STATE"))
+            window->HandleStateChanged();
+    }
+}
+
+void CX11Display::HandleDestroyed(xcb_window_t id) {
+    for (const auto& window : m_windows)
+        if ((window->GetId() == id || window->HasHost(id)) && window->HandleDestroyed())
+            FeedCloseRequest(window->GetHandle());
 }
 
 void CX11Display::HandleMessage(const xcb_client_message_event_t& event) {

@@ -58,8 +58,14 @@ private:
     void RunTasks();
     bool ReadEvents();
     void HandleEvent(const xcb_generic_event_t& event);
+    void HandleMotion(const xcb_motion_notify_event_t& event);
+    void HandleCrossing(const xcb_enter_notify_event_t& event, bool isInside);
     void HandleButton(const xcb_button_press_event_t& event, bool down);
     void HandleKey(const xcb_key_press_event_t& event, bool down);
+    void HandleFocus(const xcb_focus_in_event_t& event, bool hasFocus);
+    void HandleConfigured(const xcb_configure_notify_event_t& event, uint32_t serial);
+    void HandleProperty(const xcb_property_notify_event_t& event);
+    void HandleDestroyed(xcb_window_t id);
     void HandleMessage(const xcb_client_message_event_t& event);
     void HandleLost();
     void ShowPictures();

@@ -1,14 +1,7 @@
 #include "platform/display/X11Window.h"
 
-#include <unistd.h>
-
 #include <algorithm>
 #include <cmath>
-
-#include "platform/display/Display.h"
-#include "platform/gdi/IconImage.h"
-#include "platform/kernel/Utf8.h"
-#include "platform/user/User.h"
 
 namespace {
 
@@ -82,24 +75,14 @@ void CX11Window::Update(const CTopLevelTraits& traits, xcb_window_t owner) {
         if (!traits.visible || m_isLost)
             return;
         Create(m_connection.GetRoot());
-        SetInitialState();
+        m_isMaximised = traits.maximised;
+        m_isMinimised = traits.minimised;
+        GetHints().SetInitialState(traits);
     }
     if (isNew || traits.title != before.title)
-        SetTitle();
-    if (!m_host) {
-        if (isNew || traits.style != before.style || traits.exStyle != before.exStyle ||
-            traits.owner != before.owner || traits.modal != before.modal)
-            SetKind(owner);
-        if (isNew || traits.icon != before.icon)
-            SetIcon();
-        if (!isNew && !IsSame(traits.rect, before.rect) && !TakeFed(traits.rect))
-            Configure(traits.rect);
-        if (isNew || traits.smallest.cx != before.smallest.cx || traits.smallest.cy != before.smallest.cy ||
-            traits.largest.cx != before.largest.cx || traits.largest.cy != before.largest.cy)
-            SetSizeLimits(isNew);
-        if (!isNew)
-            RequestStateChanges(before);
-    }
+        GetHints().SetTitle(traits.title);
+    if (!m_host)
+        UpdateOnDesktop(before, owner, isNew);
     if (traits.visible && !m_isMapped && !m_wantsMap) {
         m_wantsMap = true;
         m_shownAt = Clock::now();
@@ -107,6 +90,28 @@ void CX11Window::Update(const CTopLevelTraits& traits, xcb_window_t owner) {
     } else if (!traits.visible && (m_isMapped || m_wantsMap)) {
         Unmap();
     }
+}
+
+// What differs from the tree's own last record is the program's wish; what equals the server's record came from there.
+void CX11Window::UpdateOnDesktop(const CTopLevelTraits& before, xcb_window_t owner, bool isNew) {
+    CX11Hints hints = GetHints();
+    if (isNew || m_traits.style != before.style || m_traits.exStyle != before.exStyle ||
+        m_traits.owner != before.owner || m_traits.modal != before.modal)
+        hints.SetKind(m_traits, owner, m_syncCounter);
+    if (isNew || m_traits.icon != before.icon)
+        hints.SetIcon(m_traits.icon);
+    if (isNew || m_traits.smallest.cx != before.smallest.cx || m_traits.smallest.cy != before.smallest.cy ||
+        m_traits.largest.cx != before.largest.cx || m_traits.largest.cy != before.largest.cy)
+        hints.SetPlace(m_traits, m_x, m_y, m_width, m_height);
+    if (isNew)
+        return;
+    if (!IsSame(m_traits.rect, before.rect) && !TakeFed(m_traits.rect))
+        Configure(m_traits.rect);
+    if (m_traits.maximised != before.maximised && m_traits.maximised != m_isMaximised)
+        hints.RequestMaximised(m_traits.maximised);
+    if (m_traits.minimised != before.minimised && m_traits.minimised != m_isMinimised)
+        hints.RequestMinimised(m_traits.minimised);
+    hints.RequestStates(before, m_traits);
 }
 
 void CX11Window::Configure(const RECT& rect) {
@@ -119,7 +124,7 @@ void CX11Window::Configure(const RECT& rect) {
     m_y = y;
     m_width = width;
     m_height = height;
-    SetSizeLimits(true);
+    GetHints().SetPlace(m_traits, x, y, width, height);
     const uint32_t values[] = {static_cast<uint32_t>(x), static_cast<uint32_t>(y),
                                static_cast<uint32_t>(width), static_cast<uint32_t>(height)};
     m_lastConfigure = xcb_configure_window(m_connection, m_id,
@@ -128,142 +133,6 @@ void CX11Window::Configure(const RECT& rect) {
                                            values)
                           .sequence;
     m_isStale = true;
-}
-
-void CX11Window::SetTitle() {
-    const std::string title = ToUtf8(m_traits.title);
-    m_connection.SetText(m_id, "_NET_WM_NAME", "UTF8_STRING", title);
-    const bool isPlain = std::all_of(title.begin(), title.end(), [](char letter) { return letter >= ' '; });
-    m_connection.SetText(m_id, "WM_NAME", isPlain ? "STRING" : "UTF8_STRING", title);
-}
-
-void CX11Window::SetKind(xcb_window_t owner) {
-    const bool hasCaption = (m_traits.style & WS_CAPTION) == WS_CAPTION;
-    const char* kind = "_NET_WM_WINDOW_TYPE_NORMAL";
-    if (m_traits.passing)
-        kind = "_NET_WM_WINDOW_TYPE_POPUP_MENU";
-    else if (m_traits.exStyle & WS_EX_TOOLWINDOW)
-        kind = "_NET_WM_WINDOW_TYPE_UTILITY";
-    else if (m_traits.owner)
-        kind = "_NET_WM_WINDOW_TYPE_DIALOG";
-    m_connection.SetAtoms(m_id, "_NET_WM_WINDOW_TYPE", {kind});
-    m_connection.SetAtoms(m_id, "WM_PROTOCOLS", {"WM_DELETE_WINDOW", "_NET_WM_PING", "_NET_WM_SYNC_REQUEST"});
-    m_connection.SetNumbers(m_id, "_NET_WM_SYNC_REQUEST_COUNTER", "CARDINAL", {m_syncCounter});
-    m_connection.SetNumbers(m_id, "XdndAware", "ATOM", {5});  // takes files that are dragged here
-    m_connection.SetNumbers(m_id, "_NET_WM_PID", "CARDINAL", {static_cast<uint32_t>(getpid())});
-    m_connection.SetText(m_id, "WM_CLASS", "STRING", std::string_view("viewer\0Viewer\0", 14));
-    // Input and initial state: takes the keyboard, and starts as a normal window.
-    m_connection.SetNumbers(m_id, "WM_HINTS", "WM_HINTS",
-                            {3, 1, m_traits.minimised ? 3u : 1u, 0, 0, 0, 0, 0, 0});
-    if (owner)
-        m_connection.SetNumbers(m_id, "WM_TRANSIENT_FOR", "WINDOW", {owner});
-    // Functions: resize 2, move 4, minimise 8, maximise 16, close 32. Decorations: all, or none.
-    uint32_t functions = 4 | 32;
-    if (m_traits.style & WS_THICKFRAME)
-        functions |= 2;
-    if (m_traits.style & WS_MINIMIZEBOX)
-        functions |= 8;
-    if (m_traits.style & WS_MAXIMIZEBOX)
-        functions |= 16;
-    m_connection.SetNumbers(m_id, "_MOTIF_WM_HINTS", "_MOTIF_WM_HINTS",
-                            {3, functions, hasCaption ? 1u : 0u, 0, 0});
-}
-
-// WM_NORMAL_HINTS: which fields hold something, and the fields.
-void CX11Window::SetSizeLimits(bool isPlaced) {
-    enum : uint32_t { UserPosition = 1, Position = 4, Size = 8, Smallest = 16, Largest = 32, Gravity = 512 };
-    std::vector<uint32_t> hints(18);
-    hints[0] = Size | Gravity;
-    if (isPlaced)
-        hints[0] |= m_traits.owner ? Position | UserPosition : Position;
-    hints[1] = static_cast<uint32_t>(m_x);
-    hints[2] = static_cast<uint32_t>(m_y);
-    hints[3] = static_cast<uint32_t>(m_width);
-    hints[4] = static_cast<uint32_t>(m_height);
-    SIZE smallest = m_traits.smallest, largest = m_traits.largest;
-    const LONG width = m_traits.rect.right - m_traits.rect.left,
-               height = m_traits.rect.bottom - m_traits.rect.top;
-    if (!(m_traits.style & WS_THICKFRAME) && !IsFullScreen(m_traits))
-        smallest = largest = {width, height};
-    if (smallest.cx > 0 && smallest.cy > 0) {
-        hints[0] |= Smallest;
-        hints[5] = static_cast<uint32_t>(smallest.cx * m_scale);
-        hints[6] = static_cast<uint32_t>(smallest.cy * m_scale);
-    }
-    if (largest.cx > 0 && largest.cy > 0) {
-        hints[0] |= Largest;
-        hints[7] = static_cast<uint32_t>(largest.cx * m_scale);
-        hints[8] = static_cast<uint32_t>(largest.cy * m_scale);
-    }
-    hints[17] = XCB_GRAVITY_STATIC;  // the place is that of the pixels, not of the frame around them
-    m_connection.SetNumbers(m_id, "WM_NORMAL_HINTS", "WM_SIZE_HINTS", hints);
-}
-
-void CX11Window::SetIcon() {
-    CIconImage image;
-    if (!m_traits.icon || !GetIconImage(m_traits.icon, 0, &image) || image.width <= 0 || image.height <= 0 ||
-        image.pixels.size() < size_t(image.width) * image.height)
-        return;
-    std::vector<uint32_t> values{static_cast<uint32_t>(image.width), static_cast<uint32_t>(image.height)};
-    for (const uint32_t pixel : image.pixels) {
-        const uint32_t alpha = pixel >> 24;
-        const auto plain = [pixel, alpha](int shift) {
-            return alpha ? std::min(((pixel >> shift) & 0xFF) * 255 / alpha, 255u) << shift : 0;
-        };
-        values.push_back(alpha << 24 | plain(16) | plain(8) | plain(0));
-    }
-    m_connection.SetNumbers(m_id, "_NET_WM_ICON", "CARDINAL", values);
-}
-
-bool CX11Window::IsFullScreen(const CTopLevelTraits& traits) const {
-    const RECT desktop = GetDesktopRect();
-    return !traits.passing && (traits.style & WS_CAPTION) != WS_CAPTION && traits.rect.left <= desktop.left &&
-           traits.rect.top <= desktop.top && traits.rect.right >= desktop.right &&
-           traits.rect.bottom >= desktop.bottom;
-}
-
-void CX11Window::SetInitialState() {
-    std::vector<const char*> states;
-    if (m_traits.maximised) {
-        states.push_back("_NET_WM_STATE_MAXIMIZED_HORZ");
-        states.push_back("_NET_WM_STATE_MAXIMIZED_VERT");
-    }
-    if (IsFullScreen(m_traits))
-        states.push_back("_NET_WM_STATE_FULLSCREEN");
-    if (m_traits.exStyle & WS_EX_TOPMOST)
-        states.push_back("_NET_WM_STATE_ABOVE");
-    if (m_traits.modal)
-        states.push_back("_NET_WM_STATE_MODAL");
-    if (m_traits.exStyle & WS_EX_TOOLWINDOW)
-        states.push_back("_NET_WM_STATE_SKIP_TASKBAR");
-    m_isMaximised = m_traits.maximised;
-    m_isMinimised = m_traits.minimised;
-    m_connection.SetAtoms(m_id, "_NET_WM_STATE", states);
-}
-
-void CX11Window::RequestState(bool add, const char* first, const char* second) {
-    m_connection.SendToManager(
-        m_id, "_NET_WM_STATE",
-        {add, m_connection.GetAtom(first), second ? m_connection.GetAtom(second) : xcb_atom_t{0}, 1});
-}
-
-// What differs from the tree's own last record is the program's wish; what equals the server's record came
-// from there.
-void CX11Window::RequestStateChanges(const CTopLevelTraits& before) {
-    if (m_traits.maximised != before.maximised && m_traits.maximised != m_isMaximised)
-        RequestState(m_traits.maximised, "_NET_WM_STATE_MAXIMIZED_HORZ", "_NET_WM_STATE_MAXIMIZED_VERT");
-    if (IsFullScreen(m_traits) != IsFullScreen(before))
-        RequestState(IsFullScreen(m_traits), "_NET_WM_STATE_FULLSCREEN");
-    if (m_traits.modal != before.modal)
-        RequestState(m_traits.modal, "_NET_WM_STATE_MODAL");
-    if ((m_traits.exStyle ^ before.exStyle) & WS_EX_TOPMOST)
-        RequestState(m_traits.exStyle & WS_EX_TOPMOST, "_NET_WM_STATE_ABOVE");
-    if (m_traits.minimised != before.minimised && m_traits.minimised != m_isMinimised) {
-        if (m_traits.minimised)
-            m_connection.SendToManager(m_id, "WM_CHANGE_STATE", {3});
-        else
-            xcb_map_window(m_connection, m_id);
-    }
 }
 
 void CX11Window::Map() {
@@ -487,7 +356,7 @@ bool CX11Window::AttachTo(xcb_window_t host) {
     const uint32_t events = XCB_EVENT_MASK_STRUCTURE_NOTIFY;
     xcb_change_window_attributes(m_connection, host, XCB_CW_EVENT_MASK, &events);
     Create(host);
-    SetTitle();
+    GetHints().SetTitle(m_traits.title);
     HandleHostConfigured(geometry->width, geometry->height);
     if (m_traits.visible) {
         m_wantsMap = true;

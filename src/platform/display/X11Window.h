@@ -11,6 +11,7 @@
 #include <chrono>
 #include <deque>
 
+#include "platform/display/X11Hints.h"
 #include "platform/display/X11Picture.h"
 #include "platform/user/DisplaySource.h"
 
@@ -72,14 +73,8 @@ private:
     void Map();
     void Unmap();
     void Configure(const RECT& rect);
-    void SetTitle();
-    void SetKind(xcb_window_t owner);
-    void SetSizeLimits(bool isPlaced);
-    void SetIcon();
-    void SetInitialState();
-    void RequestState(bool add, const char* first, const char* second = nullptr);
-    void RequestStateChanges(const CTopLevelTraits& before);
-    bool IsFullScreen(const CTopLevelTraits& traits) const;
+    CX11Hints GetHints() { return {m_connection, m_id, m_scale}; }
+    void UpdateOnDesktop(const CTopLevelTraits& before, xcb_window_t owner, bool isNew);
     bool TakeFed(const RECT& rect);
     void FollowSyncRequest(bool isPainted);
     void AnswerSyncRequest();
