@@ -1,6 +1,7 @@
 // viewshot FILE OUT.png [WIDTH HEIGHT]: a picture of a model, without a window.
 #include <cairo.h>
 #include <malloc.h>
+#include <sys/resource.h>
 
 #include <chrono>
 #include <cstdio>
@@ -20,7 +21,9 @@ int main(int count, char** arguments) {
     const auto start = std::chrono::steady_clock::now();
     const auto report = [&](const char* what) {
         const std::chrono::duration<double, std::milli> time = std::chrono::steady_clock::now() - start;
-        std::printf("%-12s after %5.0f ms\n", what, time.count());
+        rusage usage{};
+        getrusage(RUSAGE_SELF, &usage);
+        std::printf("%-12s after %5.0f ms, with %ld MB at most\n", what, time.count(), usage.ru_maxrss / 1024);
     };
 
     const CStoreItem document("/doc#1"), content("/view#1/content"), control("/view#1/content/control");
@@ -44,6 +47,7 @@ int main(int count, char** arguments) {
     report("drawn");
     std::printf("%d triangles in %.0f ms\n", view.GetStatistics().triangles, double(view.GetStatistics().seconds * 1000));
     view.Refine();
+    report("smooth");
     std::vector<uint32_t> pixels;
     if (!view.ReadPixels(&pixels)) {
         std::fprintf(stderr, "There is no picture.\n");

@@ -52,6 +52,7 @@ public:
         return true;
     }
     bool MakeCurrent() override { return wglMakeCurrent(m_dc, m_context); }
+    void LetGo() override { wglMakeCurrent(nullptr, nullptr); }
     GLuint GetWindowBuffer() const override { return GetWindowFramebuffer(); }
     void Show() override { SwapBuffers(m_dc); }
 
@@ -94,6 +95,10 @@ public:
         wglMakeCurrent(nullptr, nullptr);
         eglBindAPI(EGL_OPENGL_API);
         return eglMakeCurrent(GetEglDisplay(), EGL_NO_SURFACE, EGL_NO_SURFACE, m_context);
+    }
+    void LetGo() override {
+        eglMakeCurrent(GetEglDisplay(), EGL_NO_SURFACE, EGL_NO_SURFACE, EGL_NO_CONTEXT);
+        eglReleaseThread();
     }
     GLuint GetWindowBuffer() const override { return 0; }
     void Show() override {}

@@ -24,7 +24,9 @@ public:
     static std::unique_ptr<CGlContext> Create(HWND window);
     virtual ~CGlContext() = default;
 
+    // On one thread at a time. Another one may take it after LetGo, and must let go before the first one takes it back.
     virtual bool MakeCurrent() = 0;
+    virtual void LetGo() = 0;
     // The framebuffer that stands for the window; 0 without one.
     virtual GLuint GetWindowBuffer() const = 0;
     // Shows the picture in the window.

@@ -94,7 +94,7 @@ void main() {
     shine *= shine;
     shine *= shine;
     shine *= shine;
-    vec3 light = vec3(0.27, 0.28, 0.31) + (0.06 * n.y) + key * vec3(0.64, 0.63, 0.60) + side * vec3(0.16, 0.17, 0.20);
+    vec3 light = vec3(0.37, 0.38, 0.41) + (0.09 * n.y) + key * vec3(0.62, 0.61, 0.58) + side * vec3(0.15, 0.16, 0.19);
     gl_FragColor = vec4(base.rgb * light + 0.13 * shine * shine, base.a);
 #endif
 }

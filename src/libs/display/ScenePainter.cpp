@@ -13,6 +13,10 @@ namespace {
 constexpr size_t kCallIndices = 60000;    // one call takes some milliseconds; input can end a frame after it
 constexpr size_t kSmallIndices = 6000;    // below, changing uniforms would cost more than the triangles
 
+// With several samples a pixel, hardly a triangle is dropped early. Software drivers keep all of them until the frame is
+// finished, which may be some hundred megabytes.
+constexpr int kCallsAtOnce = 6;
+
 const void* Offset(size_t bytes) {
     return reinterpret_cast<const void*>(bytes);
 }
@@ -132,6 +136,8 @@ bool CScenePainter::PaintMesh(const CDrawItem& item, const CMeshPointer& mesh, c
         const size_t count = std::min(kCallIndices, place.indexCount - first);
         glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(count), GL_UNSIGNED_INT,
                        Offset((place.firstIndex + first) * sizeof(uint32_t)));
+        if (m_order->isSmooth && ++m_calls % kCallsAtOnce == 0)
+            glFinish();
         isWhole = place.indexCount <= kCallIndices || !IsStopped();
     }
     glDisableVertexAttribArray(CPlainProgram::kTexture);

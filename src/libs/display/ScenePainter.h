@@ -19,6 +19,7 @@ struct CPaintOrder {
     int pictureHeight = 0, firstRow = 0;  // where this is a tile of a larger picture
     size_t budget = 0;           // triangles; 0 for all
     int smallest = 1;            // items below so many pixels are left out while there is a budget
+    bool isSmooth = false;       // the framebuffer has several samples a pixel
     float pixelScale = 1;        // of line widths, for pictures with more pixels than the screen has
     std::function<bool()> isStopped;
     CRenderModeBase* mode = nullptr;
@@ -61,5 +62,6 @@ private:
     std::vector<CRect> m_rects;  // the pixels of each item
     const CProjection* m_projection = nullptr;
     int m_program = -1;
+    int m_calls = 0;
     unsigned m_vertices = 0, m_indices = 0;
 };

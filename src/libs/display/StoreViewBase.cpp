@@ -47,6 +47,7 @@ struct CPixelRect {
 struct CStoreViewBase::CState : CSceneWatcher {
     std::unique_ptr<CGlContext> context;
     std::unique_ptr<CScenePainter> painter;
+    std::thread starter;   // makes ready what the first picture needs
     CPixelBuffer pixels;   // the picture of a view without a window
     CPixelBuffer samples;  // where smooth pictures are made
 
@@ -112,6 +113,53 @@ struct CStoreViewBase::CState : CSceneWatcher {
         isStale = isStale || change != ESceneChange::Text;
     }
 
+    // Takes the context back from the starter.
+    bool TakeContext() {
+        if (starter.joinable())
+            starter.join();
+        return context && context->MakeCurrent();
+    }
+
+    // A driver compiles a program when it first draws with it. One triangle in each of the usual ways does that before
+    // anybody waits for it.
+    void WarmUp() {
+        if (!context->MakeCurrent())
+            return;
+        auto triangle = std::make_shared<CMesh>();
+        triangle->vertices = CPageArray<CMeshVertex>(3);
+        triangle->indices = CPageArray<uint32_t>(3);
+        for (int corner = 0; corner < 3; ++corner) {
+            triangle->vertices[corner] = {{float(corner), float(corner % 2), 0}, {0, 0, 32767, 0}};
+            triangle->indices[corner] = uint32_t(corner);
+        }
+        triangle->pointCount = 3;
+        triangle->high[0] = 2;
+        triangle->high[1] = 1;
+        CDrawList few;
+        few.cameras.resize(1);
+        CDrawItem item;
+        item.mesh = triangle;
+        item.high[0] = 2;
+        item.high[1] = 1;
+        few.items.push_back(item);
+        item.rows[0] = 2;  // stretched: that is drawn as large meshes are
+        few.items.push_back(item);
+        CPixelBuffer small;
+        if (small.Make(16, 16, 0)) {
+            CPaintOrder order;
+            order.width = order.height = order.rect[2] = order.rect[3] = 16;
+            CDrawStatistics ignored;
+            const float eye[3] = {1, 0.5f, 5}, target[3] = {1, 0.5f, 0}, up[3] = {0, 1, 0};
+            std::vector<CProjection> plain(2);
+            plain[0].Set(eye, target, up, 4, 4, false, 16, 16, 0, 10);
+            plain[1].SetPixels(16, 16);
+            CScenePainter(context->GetShare()).Paint(few, plain, order, &ignored);
+            glFinish();
+        }
+        small.Free();
+        context->LetGo();
+    }
+
     void GetDepths(const CDrawList& from, size_t number, const CViewCamera& camera, float* nearest, float* farthest) {
         const CBox3 box = from.GetBox(static_cast<int>(number));
         const CVector3 forward = (camera.target - camera.eye).GetNormalized();
@@ -135,7 +183,7 @@ struct CStoreViewBase::CState : CSceneWatcher {
             const CDrawList::CCamera& entry = from.cameras[number];
             CViewCamera camera = entry.camera;
             if (!camera.IsValid())
-                camera = GetFitting(from.GetBox(static_cast<int>(number)), camera);
+                camera = GetFitting(from, number, camera);
             camera.eye = entry.matrix.TransformPoint(camera.eye);
             camera.target = entry.matrix.TransformPoint(camera.target);
             camera.up = entry.matrix.TransformDirection(camera.up);
@@ -161,29 +209,61 @@ struct CStoreViewBase::CState : CSceneWatcher {
         return result;
     }
 
+    // Points that say how large the shown things are: all corners of small meshes, some of large ones.
+    static std::vector<CVector3> GetOutline(const CDrawList& from, size_t camera) {
+        std::vector<CVector3> points;
+        for (const CDrawItem& item : from.items) {
+            if (item.camera != camera || item.layer == EDrawLayer::over)
+                continue;
+            const size_t count = item.mesh && from.items.size() < 1000 ? item.mesh->vertices.size() : 0;
+            const CVector3 low(item.low[0], item.low[1], item.low[2]), high(item.high[0], item.high[1], item.high[2]);
+            for (int corner = 0; corner < 8 && count == 0; ++corner)
+                points.push_back(CBox3(low, high).GetCorner(corner));
+            for (size_t index = 0; index < count; index += 1 + count / 5000) {
+                const float* p = item.mesh->vertices[index].position;
+                const float* r = item.rows;
+                points.emplace_back(r[0] * p[0] + r[1] * p[1] + r[2] * p[2] + r[3],
+                                    r[4] * p[0] + r[5] * p[1] + r[6] * p[2] + r[7],
+                                    r[8] * p[0] + r[9] * p[1] + r[10] * p[2] + r[11]);
+            }
+        }
+        return points;
+    }
+
     // From the same side as before, or from above the front corner.
-    static CViewCamera GetFitting(const CBox3& box, const CViewCamera& before) {
+    static CViewCamera GetFitting(const CDrawList& from, size_t number, const CViewCamera& before) {
         CViewCamera camera = before;
         CVector3 back = before.eye - before.target;
         if (!(back.Length() > 0) || !back.IsFinite()) {
             back = {0.45f, 0.49f, 0.75f};
             camera.up = {0, 1, 0};
         }
+        const std::vector<CVector3> points = GetOutline(from, number);
+        const CBox3 box = from.GetBox(static_cast<int>(number));
         const float size = box.IsEmpty() ? 1 : std::max(box.GetDiagonal(), 1e-6f);
         back = back.GetNormalized();
-        camera.target = box.GetCenter();
-        camera.eye = camera.target + back * (size * 1.5f);
-        // What the corners cover, seen from there.
         const CVector3 right = camera.up.GetCross(back).GetNormalized(), up = back.GetCross(right);
-        float halfWidth = size * 0.01f, halfHeight = size * 0.01f;
-        for (int corner = 0; corner < 8 && !box.IsEmpty(); ++corner) {
-            const CVector3 offset = box.GetCorner(corner) - camera.target;
-            const float scale = camera.IsPerspective() ? 1.5f * size / (1.5f * size - back.Dot(offset)) : 1;
-            halfWidth = std::max(halfWidth, std::fabs(right.Dot(offset)) * scale);
-            halfHeight = std::max(halfHeight, std::fabs(up.Dot(offset)) * scale);
+        camera.target = box.GetCenter();
+        // What the points cover, seen from there; twice, as moving the camera aside changes it a little.
+        float halfWidth = 0, halfHeight = 0;
+        for (int round = 0; round < 2; ++round) {
+            float rect[4] = {0, 0, 0, 0};
+            for (size_t index = 0; index < points.size(); ++index) {
+                const CVector3 offset = points[index] - camera.target;
+                const float scale = camera.IsPerspective() ? 1.5f * size / (1.5f * size - back.Dot(offset)) : 1;
+                const float x = right.Dot(offset) * scale, y = up.Dot(offset) * scale;
+                rect[0] = index ? std::min(rect[0], x) : x;
+                rect[1] = index ? std::min(rect[1], y) : y;
+                rect[2] = index ? std::max(rect[2], x) : x;
+                rect[3] = index ? std::max(rect[3], y) : y;
+            }
+            camera.target = camera.target + right * ((rect[0] + rect[2]) / 2) + up * ((rect[1] + rect[3]) / 2);
+            halfWidth = (rect[2] - rect[0]) / 2;
+            halfHeight = (rect[3] - rect[1]) / 2;
         }
-        camera.width = halfWidth * 2.1f;
-        camera.height = halfHeight * 2.1f;
+        camera.eye = camera.target + back * (size * 1.5f);
+        camera.width = std::max(halfWidth, size * 0.01f) * 2.12f;
+        camera.height = std::max(halfHeight, size * 0.01f) * 2.12f;
         return camera;
     }
 
@@ -289,7 +369,7 @@ CStoreViewBase::~CStoreViewBase() {
         m_state->treeMaker.join();
     if (m_parts.window)
         KillTimer(m_parts.window, reinterpret_cast<UINT_PTR>(this));
-    if (m_state->context && m_state->context->MakeCurrent()) {
+    if (m_state->TakeContext()) {
         m_state->pixels.Free();
         m_state->samples.Free();
     }
@@ -297,7 +377,7 @@ CStoreViewBase::~CStoreViewBase() {
 
 bool CStoreViewBase::Attach(HWND window) {
     CState& state = *m_state;
-    if (state.context && state.context->MakeCurrent()) {
+    if (state.TakeContext()) {
         state.pixels.Free();
         state.samples.Free();
     }
@@ -314,8 +394,11 @@ bool CStoreViewBase::Attach(HWND window) {
 }
 
 void CStoreViewBase::Start() {
-    if (!m_state->context)
-        Attach(m_parts.window);
+    CState& state = *m_state;
+    if (state.context || !Attach(m_parts.window))
+        return;
+    state.context->LetGo();
+    state.starter = std::thread([&state] { state.WarmUp(); });
 }
 
 void CStoreViewBase::Draw() {
@@ -324,9 +407,7 @@ void CStoreViewBase::Draw() {
         state.isMarked = true;
         return;
     }
-    if (!state.context && !Attach(m_parts.window))
-        return;
-    if (!state.context->MakeCurrent())
+    if ((!state.context && !Attach(m_parts.window)) || !state.TakeContext())
         return;
     struct CScope {
         bool& flag;
@@ -378,7 +459,10 @@ void CStoreViewBase::Draw() {
         const bool isSmoothPart = state.isSmooth && !isAll && state.samples.Make(width, height, kSamples);
         if (isSmoothPart)
             glBindFramebuffer(GL_FRAMEBUFFER, state.samples.GetFramebuffer());
-        isWhole = state.Paint(state.list, state.projections, width, height, rect, state.isMoving ? state.budget : 0);
+        CPaintOrder order;
+        order.isSmooth = isSmoothPart;
+        isWhole =
+            state.Paint(state.list, state.projections, width, height, rect, state.isMoving ? state.budget : 0, order);
         if (isSmoothPart)
             state.samples.CopyTo(target, rect.left, rect.bottom, rect.right, rect.top);
         glFinish();
@@ -410,14 +494,16 @@ void CStoreViewBase::Refine() {
     CState& state = *m_state;
     if (m_parts.window)
         KillTimer(m_parts.window, reinterpret_cast<UINT_PTR>(this));
-    if (state.isDrawing || state.isMoving || NeedsDraw() || state.isSmooth || !state.context ||
-        !state.context->MakeCurrent() || !state.samples.Make(state.width, state.height, kSamples))
+    if (state.isDrawing || state.isMoving || NeedsDraw() || state.isSmooth || !state.TakeContext() ||
+        !state.samples.Make(state.width, state.height, kSamples))
         return;
     state.isDrawing = true;
     state.isAborted = false;
     glBindFramebuffer(GL_FRAMEBUFFER, state.samples.GetFramebuffer());
     const CPixelRect all{0, 0, state.width, state.height};
-    if (state.Paint(state.list, state.projections, state.width, state.height, all, 0)) {
+    CPaintOrder order;
+    order.isSmooth = true;
+    if (state.Paint(state.list, state.projections, state.width, state.height, all, 0, order)) {
         const GLuint window = state.context->GetWindowBuffer();
         state.samples.CopyTo(window ? window : state.pixels.GetFramebuffer(), 0, 0, state.width, state.height);
         state.isSmooth = true;
@@ -516,7 +602,7 @@ bool CStoreViewBase::GetCamera(CViewCamera* camera) const {
 void CStoreViewBase::FitCamera() {
     CDrawList list;
     UnfoldScene(m_parts.contentItem, m_parts.controlItem, &list);
-    SetCamera(CState::GetFitting(list.GetBox(0), list.cameras[0].camera));
+    SetCamera(CState::GetFitting(list, 0, list.cameras[0].camera));
 }
 
 void CStoreViewBase::PickPoint(float x, float y, const CPickFilter& filter, std::vector<CPickHit>* hits) {
@@ -552,7 +638,7 @@ const CDrawnObject* CStoreViewBase::GetDrawnObject() const {
 bool CStoreViewBase::DrawToPixels(int width, int height, std::vector<uint32_t>* pixels) {
     CState& state = *m_state;
     if (width < 1 || height < 1 || width > 32768 || height > 32768 || state.isDrawing ||
-        (!state.context && !Attach(m_parts.window)) || !state.context->MakeCurrent())
+        (!state.context && !Attach(m_parts.window)) || !state.TakeContext())
         return false;
     CDrawList list;
     UnfoldScene(m_parts.contentItem, m_parts.controlItem, &list);
@@ -578,6 +664,7 @@ bool CStoreViewBase::DrawToPixels(int width, int height, std::vector<uint32_t>* 
                 part.MoveTo(part.left - left, part.bottom - bottom);
             glBindFramebuffer(GL_FRAMEBUFFER, smooth.GetFramebuffer());
             CPaintOrder order;
+            order.isSmooth = true;
             order.pictureHeight = height;
             order.firstRow = bottom;
             order.pixelScale = state.height > 0 ? std::max(1.0f, float(height) / float(state.height)) : 1;
