@@ -1,4 +1,5 @@
-// viewshot FILE OUT.png [WIDTH HEIGHT]: a picture of a model, without a window.
+// viewshot [--quick] FILE OUT.png [WIDTH HEIGHT]: a picture of a model, without a window. A quick one has one sample a
+// pixel, as the first picture in a window.
 #include <cairo.h>
 #include <malloc.h>
 #include <sys/resource.h>
@@ -6,6 +7,7 @@
 #include <chrono>
 #include <cstdio>
 #include <cstdlib>
+#include <cstring>
 
 #include "libs/conversion/Importer.h"
 #include "libs/display/StoreViewBase.h"
@@ -13,8 +15,11 @@
 
 int main(int count, char** arguments) {
     mallopt(M_TRIM_THRESHOLD, 256 << 20);
+    const bool isQuick = count > 1 && std::strcmp(arguments[1], "--quick") == 0;
+    count -= isQuick;
+    arguments += isQuick;
     if (count != 3 && count != 5) {
-        std::fprintf(stderr, "usage: %s FILE OUT.png [WIDTH HEIGHT]\n", arguments[0]);
+        std::fprintf(stderr, "usage: viewshot [--quick] FILE OUT.png [WIDTH HEIGHT]\n");
         return 2;
     }
     const int width = count == 5 ? std::atoi(arguments[3]) : 1000, height = count == 5 ? std::atoi(arguments[4]) : 800;
@@ -46,8 +51,10 @@ int main(int count, char** arguments) {
     view.Draw();
     report("drawn");
     std::printf("%d triangles in %.0f ms\n", view.GetStatistics().triangles, double(view.GetStatistics().seconds * 1000));
-    view.Refine();
-    report("smooth");
+    if (!isQuick) {
+        view.Refine();
+        report("smooth");
+    }
     std::vector<uint32_t> pixels;
     if (!view.ReadPixels(&pixels)) {
         std::fprintf(stderr, "There is no picture.\n");

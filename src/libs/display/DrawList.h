@@ -43,6 +43,8 @@ struct CDrawList {
     // The object ids on the ways from the top, shared by all below them.
     struct CPathPart {
         int object = -1, parent = -1;
+        uint32_t firstItem = 0, endItem = 0;  // what lies below it
+        int endPath = 0;
     };
 
     // The first one is the view's own. The others replace it for what lies below their item, or show it in a part of

@@ -121,6 +121,22 @@ bool CProjection::IsEqual(const CProjection& other) const {
 }
 
 bool CProjection::GetRect(const float* low, const float* high, float rect[4]) const {
+    if (!isPerspective) {  // the middle, and how far the sides reach
+        float x = windowX[3], y = windowY[3], halfX = 0, halfY = 0;
+        for (int axis = 0; axis < 3; ++axis) {
+            const float middle = (low[axis] + high[axis]) / 2, half = (high[axis] - low[axis]) / 2;
+            x += windowX[axis] * middle;
+            y += windowY[axis] * middle;
+            halfX += std::fabs(windowX[axis]) * half;
+            halfY += std::fabs(windowY[axis]) * half;
+        }
+        rect[0] = x - halfX;
+        rect[1] = y - halfY;
+        rect[2] = x + halfX;
+        rect[3] = y + halfY;
+        return rect[2] >= float(left) && rect[3] >= float(bottom) && rect[0] <= float(left + width) &&
+               rect[1] <= float(bottom + height);
+    }
     rect[0] = rect[1] = HUGE_VALF;
     rect[2] = rect[3] = -HUGE_VALF;
     for (int corner = 0; corner < 8; ++corner) {

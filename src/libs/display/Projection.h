@@ -26,6 +26,13 @@ struct CProjection {
 
     // The pixels that a box covers, from the lower left corner. False when it lies outside of the window.
     bool GetRect(const float* low, const float* high, float rect[4]) const;
+    // How far in front of the eye the middle of a box lies.
+    float GetDepth(const float* low, const float* high) const {
+        float depth = 0;
+        for (int axis = 0; axis < 3; ++axis)
+            depth += forward[axis] * ((low[axis] + high[axis]) / 2 - eye[axis]);
+        return depth;
+    }
     // A ray through a window point: where it begins, and its direction with length 1.
     void GetRay(float x, float y, float* origin, float* direction) const;
 };

@@ -59,7 +59,8 @@ void CScenePainter::PaintBackground(const CPaintOrder& order) {
 }
 
 // The largest items get what the budget holds, as they are or in their coarse copy; the rest become boxes.
-void CScenePainter::ChooseDetail(const CDrawList& list, const CPaintOrder& order) {
+void CScenePainter::ChooseDetail(const CDrawList& list, const CProjection& projection, const CPaintOrder& order) {
+    m_boxes.clear();
     m_details.assign(list.items.size(), EDetail::full);
     if (order.budget == 0)
         return;
@@ -69,7 +70,16 @@ void CScenePainter::ChooseDetail(const CDrawList& list, const CPaintOrder& order
             all += list.items[index].mesh->GetTriangleCount();
     if (all <= order.budget)
         return;
-    std::vector<std::pair<float, uint32_t>> sizes;
+    // Large ones first; of about equal size, those in front, which then hide others before they are drawn.
+    struct CSize {
+        int size;
+        float depth;
+        uint32_t index;
+        bool operator<(const CSize& other) const {
+            return size != other.size ? size > other.size : depth < other.depth;
+        }
+    };
+    std::vector<CSize> sizes;
     sizes.reserve(list.items.size());
     for (uint32_t index = 0; index < list.items.size(); ++index) {
         const CDrawItem& item = list.items[index];
@@ -80,12 +90,13 @@ void CScenePainter::ChooseDetail(const CDrawList& list, const CPaintOrder& order
         if (size < float(order.smallest))
             m_details[index] = EDetail::nothing;
         else
-            sizes.emplace_back(-size, index);
+            sizes.push_back({std::ilogb(size), projection.GetDepth(item.low, item.high), index});
     }
     std::sort(sizes.begin(), sizes.end());
     // A box costs six triangles.
     size_t left = order.budget - std::min(order.budget / 2, sizes.size() * 6);
-    for (const auto& [size, index] : sizes) {
+    for (const CSize& entry : sizes) {
+        const uint32_t index = entry.index;
         const CDrawItem& item = list.items[index];
         const size_t count = item.mesh->GetTriangleCount();
         if (count <= left) {
@@ -94,11 +105,12 @@ void CScenePainter::ChooseDetail(const CDrawList& list, const CPaintOrder& order
         }
         const CMeshPointer coarse = CMeshBuffers::GetCoarse(item.mesh);
         // One large model is shown in any case.
-        if (coarse && (coarse->GetTriangleCount() <= left || &sizes.front().second == &index)) {
+        if (coarse && (coarse->GetTriangleCount() <= left || &entry == &sizes.front())) {
             left -= std::min(left, coarse->GetTriangleCount());
             m_details[index] = EDetail::coarse;
         } else {
             m_details[index] = EDetail::box;
+            m_boxes.push_back(index);
         }
     }
 }
@@ -239,10 +251,11 @@ void CScenePainter::PaintBoxes(const CDrawList& list, const std::vector<CProject
     };
     std::vector<CCorner> corners;
     const CProjection& projection = projections[0];
-    for (size_t index = 0; index < list.items.size(); ++index) {
+    m_statistics->boxes = static_cast<int>(m_boxes.size());
+    corners.reserve(m_boxes.size() * 12);
+    for (const uint32_t index : m_boxes) {
         const CDrawItem& item = list.items[index];
-        m_statistics->boxes += m_details[index] >= EDetail::box;
-        if (m_details[index] != EDetail::box || item.camera != 0)
+        if (item.camera != 0)
             continue;
         CCorner corner = {};
         for (int part = 0; part < 4; ++part)
@@ -298,7 +311,7 @@ bool CScenePainter::Paint(const CDrawList& list, const std::vector<CProjection>&
                         rect.at[3] + border >= float(order.rect[1]) && rect.at[0] - border <= float(order.rect[2]) &&
                         rect.at[1] - border <= float(order.rect[3]);
     }
-    ChooseDetail(list, order);
+    ChooseDetail(list, projections[0], order);
 
     glViewport(0, 0, order.width, order.height);
     glEnable(GL_SCISSOR_TEST);
@@ -336,8 +349,7 @@ bool CScenePainter::Paint(const CDrawList& list, const std::vector<CProjection>&
         CPlace place{(isOver ? 0x10000u : item.camera) * 16u + static_cast<uint32_t>(item.layer) * 2 + !isSolid, 0, index};
         if (!isSolid) {
             const CProjection& projection = getProjection(item);
-            for (int axis = 0; axis < 3; ++axis)
-                place.depth += projection.forward[axis] * ((item.low[axis] + item.high[axis]) / 2 - projection.eye[axis]);
+            place.depth = projection.GetDepth(item.low, item.high);
         }
         isSorted = isSorted && (places.empty() || places.back() < place);
         places.push_back(place);

@@ -41,7 +41,7 @@ private:
     enum class EDetail : uint8_t { full, coarse, box, nothing };
 
     void PaintBackground(const CPaintOrder& order);
-    void ChooseDetail(const CDrawList& list, const CPaintOrder& order);
+    void ChooseDetail(const CDrawList& list, const CProjection& projection, const CPaintOrder& order);
     bool PaintItem(const CDrawItem& item, EDetail detail, const CProjection& projection);
     bool PaintMesh(const CDrawItem& item, const CMeshPointer& mesh, const CProjection& projection);
     bool PaintThroughMode(const CDrawList& list, const CDrawItem& item, EDetail detail, const CProjection& projection);
@@ -55,6 +55,7 @@ private:
     CDrawnObject m_drawn;
     std::vector<int> m_path;
     std::vector<EDetail> m_details;
+    std::vector<uint32_t> m_boxes;  // those items that are drawn as boxes, from front to back
     struct CRect {
         float at[4];
         bool isInside;

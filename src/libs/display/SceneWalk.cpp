@@ -37,7 +37,8 @@ struct CValues {
     }
 };
 
-struct CWalkState {
+// What an object inherits from those above it. Most objects add nothing and hand it on.
+struct CInherited {
     CMatrix4 matrix;
     CValues values;  // the nearest to the geometry wins
     CValues marked;  // from looks that win over all ordinary ones
@@ -45,55 +46,82 @@ struct CWalkState {
     ESceneLayer layer = ESceneLayer::None;
     bool isExcluded = false, cannotHit = false;
     uint16_t camera = 0;
+
+    bool IsGone() const { return isExcluded && state == ESceneState::Hidden; }
+};
+
+struct CPlace {
     int depth = 0;
     int parent = -1;
     uint64_t path = 0;
+
+    CPlace Enter(int object) const {
+        CPlace here{depth + 1, parent, (path ^ static_cast<uint64_t>(object)) * 0x9E3779B97F4A7C15u};
+        here.path ^= here.path >> 29;
+        return here;
+    }
 };
 
 class CSceneWalk {
 public:
-    CSceneWalk(int control, CDrawList& list) : m_control(control), m_list(list) {}
+    // firstPath: the place that the first path of the list has in the end.
+    CSceneWalk(int control, CDrawList& list, int firstPath = 0)
+        : m_control(control), m_firstPath(firstPath), m_list(list) {}
 
-    bool Walk(const CSceneObject& object, const CWalkState& above) {
-        if (above.depth > kDeepest || m_list.items.size() >= kMostItems)
+    bool Walk(const CSceneObject& object, const CInherited& above, const CPlace& owner) {
+        if (owner.depth > kDeepest || m_list.items.size() >= kMostItems)
             return false;
-        CWalkState here = above;
-        ++here.depth;
-        here.path = (above.path ^ static_cast<uint64_t>(object.id)) * 0x9E3779B97F4A7C15u;
-        here.path ^= here.path >> 29;
-        if (object.matrix)
-            here.matrix = *object.matrix * above.matrix;
-        if (object.style)
-            here.values.Take(*object.style);
-        Take(object, here);
-        const bool hasNames = object.more && !object.more->names.empty();
-        if (hasNames)
-            m_names.push_back(&object.more->names);
-        for (const CSceneLink& link : object.links)
-            TakeLook(link, here);
+        CPlace place = owner.Enter(object.id);
+        CInherited own;
+        const CInherited& here = Enter(object, above, own);
         bool isWhole = true;
-        if (!(here.isExcluded && here.state == ESceneState::Hidden)) {
-            if (object.more && object.more->camera)
-                EnterCamera(object, here);
+        if (!here.IsGone()) {
             if (here.state != ESceneState::Hidden)
-                Add(object, above.parent, here);
+                Add(object, here, place);
             if (object.kind == ESceneKind::Reference || !object.children.empty()) {
-                here.parent = static_cast<int>(m_list.paths.size());
-                m_list.paths.push_back({object.id, above.parent});
+                const size_t number = m_list.paths.size();
+                m_list.paths.push_back({object.id, owner.parent, static_cast<uint32_t>(m_list.items.size())});
+                place.parent = m_firstPath + static_cast<int>(number);
+                if (object.kind == ESceneKind::Reference)
+                    if (const CSceneObject* target = scene::Find(object.target))
+                        isWhole = Walk(*target, here, place);
+                for (const CSceneObject* child : object.children)
+                    isWhole = Walk(*child, here, place) && isWhole;
+                m_list.paths[number].endItem = static_cast<uint32_t>(m_list.items.size());
+                m_list.paths[number].endPath = m_firstPath + static_cast<int>(m_list.paths.size());
             }
-            if (object.kind == ESceneKind::Reference)
-                if (const CSceneObject* target = scene::Find(object.target))
-                    isWhole = Walk(*target, here);
-            for (const CSceneObject* child : object.children)
-                isWhole = Walk(*child, here) && isWhole;
         }
-        if (hasNames)
-            m_names.pop_back();
+        Leave(object);
         return isWhole;
     }
 
+    // What counts for an object: above itself, or own after the object's part was added. Leave it in the end.
+    const CInherited& Enter(const CSceneObject& object, const CInherited& above, CInherited& own) {
+        if (object.more && !object.more->names.empty())
+            m_names.push_back(&object.more->names);
+        const bool hasCamera = object.more && object.more->camera && object.id != m_control;
+        if (!object.matrix && !object.style && object.links.empty() && object.state == ESceneState::None &&
+            object.layer == ESceneLayer::None && !object.excluded && !object.noHit && !hasCamera)
+            return above;
+        own = above;
+        if (object.matrix)
+            own.matrix = *object.matrix * above.matrix;
+        if (object.style)
+            own.values.Take(*object.style);
+        Take(object, own);
+        for (const CSceneLink& link : object.links)
+            TakeLook(link, own);
+        if (hasCamera && !own.IsGone())
+            EnterCamera(object, own);
+        return own;
+    }
+    void Leave(const CSceneObject& object) {
+        if (object.more && !object.more->names.empty())
+            m_names.pop_back();
+    }
+
 private:
-    static void Take(const CSceneObject& from, CWalkState& here) {
+    static void Take(const CSceneObject& from, CInherited& here) {
         if (from.state != ESceneState::None)
             here.state = from.state;
         if (from.layer != ESceneLayer::None)
@@ -102,7 +130,7 @@ private:
         here.cannotHit |= from.noHit;
     }
 
-    void TakeLook(const CSceneLink& link, CWalkState& here) {
+    void TakeLook(const CSceneLink& link, CInherited& here) {
         if (!link.name.IsEmpty() && std::none_of(m_names.begin(), m_names.end(), [&](const auto* names) {
                 return names->count(link.name) > 0;
             }))
@@ -117,8 +145,8 @@ private:
             here.matrix = *look->matrix * here.matrix;  // before the object's own
     }
 
-    void EnterCamera(const CSceneObject& object, CWalkState& here) {
-        if (object.id == m_control || m_list.cameras.size() >= 0xFFFF)
+    void EnterCamera(const CSceneObject& object, CInherited& here) {
+        if (m_list.cameras.size() >= 0xFFFF)
             return;
         CDrawList::CCamera camera;
         camera.camera = *object.more->camera;
@@ -128,7 +156,7 @@ private:
         m_list.cameras.push_back(camera);
     }
 
-    void Add(const CSceneObject& object, int parent, const CWalkState& here) {
+    void Add(const CSceneObject& object, const CInherited& here, const CPlace& place) {
         const bool isSprite = object.kind == ESceneKind::Sprite;
         if (!isSprite && (!object.mesh || object.mesh->indices.empty()))
             return;
@@ -141,8 +169,8 @@ private:
                 item.rows[row * 4 + column] = m[column * 4 + row];
         item.mesh = object.mesh;
         item.object = object.id;
-        item.parent = parent;
-        item.path = here.path;
+        item.parent = place.parent;
+        item.path = place.path;
         item.camera = here.camera;
         item.canHit = !here.cannotHit;
         item.layer = here.layer == ESceneLayer::None
@@ -167,8 +195,8 @@ private:
             item.image = object.more->image;
             item.spriteWidth = object.more->spriteSize[0];
             item.spriteHeight = object.more->spriteSize[1];
-            const CVector3 place = here.matrix.TransformPoint(object.more->position);
-            box = CBox3(place, place);
+            const CVector3 middle = here.matrix.TransformPoint(object.more->position);
+            box = CBox3(middle, middle);
         } else {
             const CMesh& mesh = *object.mesh;
             // The size of the turned box, without its corners one by one.
@@ -190,7 +218,7 @@ private:
         std::copy_n(highs, 3, item.high);
     }
 
-    const int m_control;
+    const int m_control, m_firstPath;
     CDrawList& m_list;
     std::vector<const std::set<CTextString>*> m_names;
 };
@@ -203,5 +231,61 @@ bool UnfoldScene(int content, int control, CDrawList* list) {
     if (const CSceneObject* camera = scene::Find(control); camera && camera->more && camera->more->camera)
         own.camera = *camera->more->camera;
     const CSceneObject* top = scene::Find(content);
-    return !top || CSceneWalk(control, *list).Walk(*top, {});
+    return !top || CSceneWalk(control, *list).Walk(*top, {}, {});
+}
+
+bool UpdateList(const std::vector<int>& changed, int control, CDrawList* list,
+                std::vector<std::pair<size_t, CDrawItem>>* before) {
+    // An object may be shown in several places.
+    struct COccurrence {
+        int object, path, parent;
+        size_t firstItem, endItem;
+    };
+    std::vector<COccurrence> places;
+    for (const int id : changed) {
+        const size_t known = places.size();
+        for (size_t path = 0; path < list->paths.size(); ++path)
+            if (list->paths[path].object == id)
+                places.push_back({id, int(path), list->paths[path].parent, list->paths[path].firstItem,
+                                  list->paths[path].endItem});
+        for (size_t item = 0; item < list->items.size() && places.size() == known; ++item)
+            if (list->items[item].object == id)
+                places.push_back({id, -1, list->items[item].parent, item, item + 1});
+        // A look that others use, something that was not shown, or shown too often.
+        if (places.size() == known || places.size() > 1000)
+            return false;
+    }
+    for (const COccurrence& place : places) {
+        std::vector<const CSceneObject*> above;
+        for (int at = place.parent; at >= 0; at = list->paths[at].parent)
+            above.push_back(scene::Find(list->paths[at].object));
+        CDrawList part;
+        CSceneWalk walk(control, part, std::max(place.path, 0));
+        CInherited here;
+        CPlace at;
+        for (auto next = above.rbegin(); next != above.rend(); ++next) {
+            if (!*next)
+                return false;
+            CInherited own;
+            here = CInherited(walk.Enter(**next, here, own));
+            at = at.Enter((*next)->id);
+        }
+        at.parent = place.parent;
+        const CSceneObject* object = scene::Find(place.object);
+        const size_t paths = place.path < 0 ? 0 : size_t(list->paths[place.path].endPath - place.path);
+        if (!object || here.IsGone() || !walk.Walk(*object, here, at) || !part.cameras.empty() ||
+            part.items.size() != place.endItem - place.firstItem || part.paths.size() != paths)
+            return false;
+        for (size_t path = 0; path < paths; ++path)
+            if (part.paths[path].object != list->paths[place.path + path].object)
+                return false;
+        for (size_t index = 0; index < part.items.size(); ++index) {
+            CDrawItem& item = list->items[place.firstItem + index];
+            if (part.items[index].path != item.path)
+                return false;
+            before->emplace_back(place.firstItem + index, std::move(item));
+            item = std::move(part.items[index]);
+        }
+    }
+    return true;
 }

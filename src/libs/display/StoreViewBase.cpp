@@ -61,6 +61,8 @@ struct CStoreViewBase::CState : CSceneWatcher {
     std::wstring modeName;
 
     bool isStale = true;   // the scene has changed since list was made
+    bool isTurned = false;     // the main camera is another one
+    bool isListShown = false;  // the picture shows list; else it shows the former one
     bool arePicksStale = true;
     bool isMarked = true;  // all has to be drawn again
     bool isDrawing = false, isMoving = false, needsFull = false, hasPicture = false, isSmooth = false;
@@ -71,6 +73,9 @@ struct CStoreViewBase::CState : CSceneWatcher {
     CDrawStatistics statistics;
 
     CDrawList list, shown;
+    std::vector<int> changed;  // objects whose looks, places or meshes are others than in the list
+    std::vector<std::pair<size_t, CDrawItem>> replaced;  // entries of the list as the picture still shows them
+    int control = -1;
     std::vector<CProjection> projections, shownProjections;
     float near = 0, far = 0;  // kept while they fit, so that one changed item does not change all pixels
 
@@ -78,14 +83,32 @@ struct CStoreViewBase::CState : CSceneWatcher {
     std::thread treeMaker;  // makes the pick trees of large meshes after the first picture
     std::atomic<bool> isClosing{false};
 
+    // Brings the list up to date. False when it was.
+    bool Unfold(const CParts& parts) {
+        if (!isStale && changed.empty())
+            return false;
+        const bool isUpdated = !isStale && UpdateList(changed, parts.controlItem, &list, &replaced);
+        changed.clear();
+        if (isUpdated)
+            return true;
+        isStale = false;
+        // A part of the list may be new already; what the picture shows must be known.
+        for (auto entry = replaced.rbegin(); entry != replaced.rend(); ++entry)
+            list.items[entry->first] = std::move(entry->second);
+        replaced.clear();
+        if (isListShown)
+            std::swap(list, shown);
+        isListShown = false;
+        UnfoldScene(parts.contentItem, parts.controlItem, &list);
+        return true;
+    }
+
     // The list and the projections as the scene is now, for picks between two pictures.
     void Update(const CParts& parts) {
-        if (isStale) {
-            isStale = false;
-            UnfoldScene(parts.contentItem, parts.controlItem, &list);
+        if (Unfold(parts)) {
             projections = MakeProjections(list, std::max(width, 1), std::max(height, 1));
             arePicksStale = true;
-        } else if (projections.empty() || projections[0].width != lrint((modelRect[1] - modelRect[0]) / 2 * width)) {
+        } else if (isTurned || projections.empty() || projections[0].width != lrint((modelRect[1] - modelRect[0]) / 2 * width)) {
             projections = MakeProjections(list, std::max(width, 1), std::max(height, 1));
             arePicksStale = true;
         }
@@ -110,7 +133,19 @@ struct CStoreViewBase::CState : CSceneWatcher {
     }
 
     void SceneChanged(const CSceneObject& object, ESceneChange change) override {
-        isStale = isStale || change != ESceneChange::Text;
+        constexpr size_t kFew = 64;
+        if (isStale || change == ESceneChange::Text)
+            return;
+        const bool isInPlace = change == ESceneChange::Look || change == ESceneChange::Placement ||
+                               change == ESceneChange::Geometry;
+        if (change == ESceneChange::Camera && object.id == control && object.more && object.more->camera) {
+            list.cameras[0].camera = *object.more->camera;
+            isTurned = true;
+        } else if (!isInPlace || changed.size() >= kFew) {
+            isStale = true;
+        } else if (changed.empty() || changed.back() != object.id) {
+            changed.push_back(object.id);
+        }
     }
 
     // Takes the context back from the starter.
@@ -278,6 +313,16 @@ struct CStoreViewBase::CState : CSceneWatcher {
                 limit(rect[3] + border + 1, height)};
     }
 
+    CPixelRect GetReplaced() const {
+        CPixelRect rect;
+        for (const auto& [index, before] : replaced)
+            if (!before.LooksLike(list.items[index])) {
+                rect.Merge(GetPixels(before));
+                rect.Merge(GetPixels(list.items[index]));
+            }
+        return rect;
+    }
+
     // The pixels in which the new list differs from the one that is shown.
     CPixelRect Compare() const {
         CPixelRect changed;
@@ -358,6 +403,7 @@ void CStoreViewBase::MakeActive() {
 
 CStoreViewBase::CStoreViewBase(const CParts& parts) : m_parts(parts), m_state(new CState) {
     views.insert(views.begin(), this);
+    m_state->control = parts.controlItem;
     scene::AddWatcher(m_state.get());
 }
 
@@ -431,10 +477,7 @@ void CStoreViewBase::Draw() {
     state.width = width;
     state.height = height;
 
-    if (state.isStale) {
-        state.isStale = false;
-        UnfoldScene(m_parts.contentItem, m_parts.controlItem, &state.list);
-    }
+    state.Unfold(m_parts);
     state.projections = state.MakeProjections(state.list, width, height);
     state.arePicksStale = true;
     const std::vector<CProjection>& before = state.shownProjections;
@@ -444,7 +487,7 @@ void CStoreViewBase::Draw() {
     isAll = isAll || state.isReduced != state.isMoving || state.isMoving;
 
     const CPixelRect all{0, 0, width, height};
-    const CPixelRect rect = isAll ? all : state.Compare();
+    const CPixelRect rect = isAll ? all : state.isListShown ? state.GetReplaced() : state.Compare();
     glBindFramebuffer(GL_FRAMEBUFFER, target);
     bool isWhole = true;
     if (!rect.IsEmpty()) {
@@ -472,9 +515,10 @@ void CStoreViewBase::Draw() {
         state.context->Show();
     }
     if (state.isMoving && isWhole) {
-        // As much as fits into the time; slowly up, quickly down.
-        const float factor = std::clamp(kFrameTime * 0.8f / std::max(state.statistics.seconds, 0.001f), 0.3f, 1.3f);
-        state.budget = std::clamp<size_t>(size_t(float(state.budget) * factor), 20000, 20000000);
+        // As much as fits into the time, going by what the frame drew; slowly up, quickly down.
+        const float drawn = float(state.statistics.triangles + 6 * state.statistics.boxes);
+        const float fitting = drawn * kFrameTime * 0.7f / std::max(state.statistics.seconds, 0.001f);
+        state.budget = std::clamp<size_t>(size_t(std::min(fitting, float(state.budget) * 1.2f)), 20000, 20000000);
         state.needsFull = state.statistics.boxes > 0 && state.fraction > 0;
     }
     if (!state.hasPicture && isWhole)
@@ -482,7 +526,9 @@ void CStoreViewBase::Draw() {
     state.hasPicture = state.hasPicture || isWhole;
     state.isReduced = state.isMoving;
     state.isMarked = !isWhole;
-    state.shown = state.list;
+    state.isListShown = true;
+    state.isTurned = false;
+    state.replaced.clear();
     state.shownProjections = state.projections;
     if (isWhole && !state.isMoving && !state.isSmooth && m_parts.window)
         SetTimer(m_parts.window, reinterpret_cast<UINT_PTR>(this), kRestTime, [](HWND, UINT, UINT_PTR id, DWORD) {
@@ -519,7 +565,7 @@ void CStoreViewBase::Invalidate() {
 }
 
 bool CStoreViewBase::NeedsDraw() const {
-    return m_state->isMarked || m_state->isStale || m_state->isReduced != m_state->isMoving;
+    return m_state->isMarked || m_state->isStale || m_state->isTurned || !m_state->changed.empty() || m_state->isReduced != m_state->isMoving;
 }
 
 void CStoreViewBase::SetInterruptCallback(void (*callback)(void*), void* argument) {

@@ -65,24 +65,23 @@ thread_local std::vector<CSceneWatcher*> watchers;
 // Who shows an object by a reference, or takes its looks by a link.
 struct CUsers {
     std::mutex lock;
-    std::unordered_multimap<int, int> users;  // target, user
+    std::multiset<std::pair<int, int>> users;  // target, user
 
     void Add(int target, int user) {
         const std::lock_guard guard(lock);
         users.emplace(target, user);
     }
+    // Thousands may use one target, and all let go of it at once.
     void Remove(int target, int user) {
         const std::lock_guard guard(lock);
-        const auto range = users.equal_range(target);
-        const auto found = std::find_if(range.first, range.second, [&](const auto& entry) { return entry.second == user; });
-        if (found != range.second)
+        const auto found = users.find({target, user});
+        if (found != users.end())
             users.erase(found);
     }
     std::vector<int> Get(int target) {
         const std::lock_guard guard(lock);
         std::vector<int> result;
-        const auto range = users.equal_range(target);
-        for (auto at = range.first; at != range.second; ++at)
+        for (auto at = users.lower_bound({target, 0}); at != users.end() && at->first == target; ++at)
             result.push_back(at->second);
         return result;
     }
