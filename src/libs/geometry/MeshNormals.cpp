@@ -191,49 +191,76 @@ private:
         // Now they are the places of the first one.
     }
 
-    // Faces that belong together keep one normal; the first group keeps the point itself.
+    // Around a point, faces that meet in an edge without a crease belong together and share a normal. The first group
+    // keeps the point itself.
     void SplitEdges() {
-        struct CGroup {
-            CNormal face, sum;
+        struct CFace {
+            CNormal normal;
+            uint32_t group;  // the first face of it
+        };
+        struct CSide {
+            uint32_t point, face;
+            bool operator<(const CSide& other) const {
+                return point != other.point ? point < other.point : face < other.face;
+            }
         };
         m_splits.resize((m_pointCount + kPiece - 1) / kPiece);
         ForAllPieces(m_pointCount, kPiece, [this](size_t first, size_t last) {
             CSplit& split = m_splits[first / kPiece];
-            std::vector<CGroup> groups;
-            std::vector<uint32_t> members;
+            std::vector<CFace> faces;
+            std::vector<CSide> sides;
+            std::vector<CNormal> sums;
+            std::vector<uint32_t> numbers;  // of the groups, by their first face
+            const auto findGroup = [&](uint32_t face) {
+                while (faces[face].group != face)
+                    face = faces[face].group = faces[faces[face].group].group;
+                return face;
+            };
             for (size_t point = first; point < last; ++point) {
                 uint32_t* const begin = m_corners.data() + m_edgeFaces[point];
                 uint32_t* const end = m_corners.data() + m_edgeFaces[point + 1];
                 if (begin == end)
                     continue;
                 std::sort(begin, end);
-                groups.clear();
-                members.clear();
+                faces.clear();
+                sides.clear();
                 for (const uint32_t* corner = begin; corner < end; ++corner) {
-                    const CNormal normal = GetFaceNormal(*corner / 3);
-                    if (Dot(normal, normal) == 0) {  // without an area it fits everywhere
-                        members.push_back(0);
-                        continue;
-                    }
-                    const float weight = GetWeight(*corner);
-                    size_t group = 0;
-                    while (group < groups.size() && Dot(groups[group].face, normal) < kCosCrease)
-                        ++group;
-                    if (group == groups.size())
-                        groups.push_back({normal, {}});
-                    CNormal& sum = groups[group].sum;
-                    sum = {sum.x + normal.x * weight, sum.y + normal.y * weight, sum.z + normal.z * weight};
-                    members.push_back(static_cast<uint32_t>(group));
+                    const auto face = static_cast<uint32_t>(corner - begin);
+                    const uint32_t triangle = *corner - *corner % 3;
+                    faces.push_back({GetFaceNormal(triangle / 3), face});
+                    for (const uint32_t other : {(*corner + 1) % 3, (*corner + 2) % 3})
+                        sides.push_back({m_indices[triangle + other], face});
                 }
-                if (groups.empty())
-                    continue;
+                std::sort(sides.begin(), sides.end());
+                for (size_t side = 1; side < sides.size(); ++side) {
+                    const CSide &a = sides[side - 1], &b = sides[side];
+                    const CNormal &n = faces[a.face].normal, &m = faces[b.face].normal;
+                    // A face without an area fits to every other.
+                    if (a.point == b.point && (Dot(n, m) >= kCosCrease || Dot(n, n) == 0 || Dot(m, m) == 0)) {
+                        const uint32_t one = findGroup(a.face), other = findGroup(b.face);
+                        faces[std::max(one, other)].group = std::min(one, other);
+                    }
+                }
+                sums.clear();
+                numbers.assign(faces.size(), 0);
                 const auto copies = static_cast<uint32_t>(split.copies.size());
-                for (size_t member = 0; member < members.size(); ++member)
-                    if (members[member] > 0)
-                        split.corners.emplace_back(begin[member], copies + members[member] - 1);
-                for (size_t group = 1; group < groups.size(); ++group)
-                    split.copies.emplace_back(static_cast<uint32_t>(point), groups[group].sum);
-                const CNormal kept = Unit(groups[0].sum);
+                for (uint32_t face = 0; face < faces.size(); ++face) {
+                    const uint32_t group = findGroup(face);
+                    if (group == face) {
+                        numbers[face] = static_cast<uint32_t>(sums.size());
+                        sums.emplace_back();
+                    }
+                    const uint32_t number = numbers[group];
+                    const CNormal& normal = faces[face].normal;
+                    const float weight = GetWeight(begin[face]);
+                    sums[number] = {sums[number].x + normal.x * weight, sums[number].y + normal.y * weight,
+                                    sums[number].z + normal.z * weight};
+                    if (number > 0)
+                        split.corners.emplace_back(begin[face], copies + number - 1);
+                }
+                for (size_t group = 1; group < sums.size(); ++group)
+                    split.copies.emplace_back(static_cast<uint32_t>(point), sums[group]);
+                const CNormal kept = Unit(sums[0]);
                 int32_t* sum = &m_sums[point * 3];
                 for (const float part : {kept.x, kept.y, kept.z})
                     *sum++ = static_cast<int32_t>(part * kUnit);
