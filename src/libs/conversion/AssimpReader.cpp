@@ -16,6 +16,8 @@
 #include <unordered_map>
 
 #include "libs/geometry/MeshNormals.h"
+#include "libs/store/StoreImage.h"
+#include "platform/kernel/Files.h"
 
 namespace {
 
@@ -198,7 +200,35 @@ CMeshPointer MakeFromFile(const aiMesh& from, unsigned corners) {
     return MakeMesh(std::move(places), std::move(mesh->indices));
 }
 
-CImportedMaterial ReadMaterial(const aiMaterial& from) {
+// From within the file, or from its folder.
+std::shared_ptr<CStoreImage> ReadPicture(const aiScene& scene, const std::string& name, const std::string& model) {
+    auto image = std::make_shared<CStoreImage>();
+    if (const aiTexture* inside = scene.GetEmbeddedTexture(name.c_str())) {
+        if (inside->mHeight == 0) {
+            image->LoadFromMemory(reinterpret_cast<const BYTE*>(inside->pcData), inside->mWidth);
+        } else {
+            *image = CStoreImage(int(std::min(inside->mWidth, 32768u)), int(std::min(inside->mHeight, 32768u)));
+            for (int row = 0; row < image->GetHeight(); ++row)
+                for (int column = 0; column < image->GetWidth(); ++column) {
+                    const aiTexel& texel = inside->pcData[size_t(row) * inside->mWidth + size_t(column)];
+                    image->SetPixel(column, row, COLORREF(texel.r | texel.g << 8 | texel.b << 16), texel.a);
+                }
+        }
+    } else {
+        const std::wstring folder = FromNativePath(std::filesystem::absolute(model).parent_path().string());
+        // Many files name the place that a picture had where they were made.
+        const std::wstring whole = CTextString(name.c_str()).GetString();
+        const size_t last = whole.find_last_of(L"/\\");
+        for (const std::wstring& wanted : {whole, last == std::wstring::npos ? whole : whole.substr(last + 1)}) {
+            std::wstring path;
+            if (ResolveInside(folder, wanted, &path) && image->Load(path))
+                break;
+        }
+    }
+    return image->HasData() ? image : nullptr;
+}
+
+CImportedMaterial ReadMaterial(const aiScene& scene, const aiMaterial& from, const std::string& model) {
     CImportedMaterial material;
     material.name = from.GetName().C_Str();
     aiColor4D colour;
@@ -217,6 +247,13 @@ CImportedMaterial ReadMaterial(const aiMaterial& from) {
     if (from.GetTexture(aiTextureType_BASE_COLOR, 0, &picture) == AI_SUCCESS ||
         from.GetTexture(aiTextureType_DIFFUSE, 0, &picture) == AI_SUCCESS)
         material.picture = picture.C_Str();
+    if (!material.picture.empty())
+        material.image = ReadPicture(scene, material.picture, model);
+    // The colour is a tint then. Black or none would leave nothing of the picture.
+    if (material.image && (!material.hasColour || material.colour[0] + material.colour[1] + material.colour[2] < 0.1f)) {
+        std::fill_n(material.colour, 3, 1.0f);
+        material.hasColour = true;
+    }
     return material;
 }
 
@@ -277,7 +314,7 @@ bool ReadWithAssimp(const std::string& path, CImportedModel* model, std::string*
         return false;
     }
     for (unsigned index = 0; index < scene->mNumMaterials; ++index)
-        model->materials.push_back(ReadMaterial(*scene->mMaterials[index]));
+        model->materials.push_back(ReadMaterial(*scene, *scene->mMaterials[index], path));
     std::vector<std::vector<int>> meshes(scene->mNumMeshes);
     for (unsigned index = 0; index < scene->mNumMeshes; ++index) {
         const aiMesh& from = *scene->mMeshes[index];

@@ -1,17 +1,20 @@
 // What a file of another program holds, before it becomes items of a document.
 #pragma once
 
+#include <memory>
 #include <string>
 #include <vector>
 
 #include "libs/geometry/Mesh.h"
 
+class CStoreImage;
+
 struct CImportedMaterial {
     std::string name;
     float colour[4] = {0.72f, 0.74f, 0.78f, 1};  // the last one is 1 for solid
     bool hasColour = false;
-    std::string picture;                // a file name beside the model, checked by whoever opens it
-    std::vector<uint8_t> pictureBytes;  // or the picture itself, as PNG, JPEG ...
+    std::string picture;                 // its name
+    std::shared_ptr<CStoreImage> image;  // null when it has none, or when it cannot be read
 };
 
 struct CImportedMesh {

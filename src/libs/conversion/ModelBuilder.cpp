@@ -3,6 +3,7 @@
 #include <map>
 
 #include "libs/store/FixedNames.h"
+#include "libs/store/StoreImage.h"
 #include "platform/kernel/Format.h"
 
 namespace {
@@ -20,7 +21,8 @@ void SetText(const CStoreItem& item, const char* key, const CTextString& text) {
 // The definitions of a model; each is made when the first item needs it.
 class CDefinitions {
 public:
-    CDefinitions(const CImportedModel& model, const CStoreItem& list) : m_model(model), m_list(list) {}
+    CDefinitions(const CImportedModel& model, const CStoreItem& main, const CStoreItem& list)
+        : m_model(model), m_main(main), m_list(list) {}
 
     // Nodes with the same meshes share one definition.
     CStoreItem Get(const std::vector<int>& meshes) {
@@ -35,7 +37,7 @@ public:
             if (!mesh.name.empty())
                 SetText(body, KEY_NAME, CTextString(mesh.name.c_str()));
             if (mesh.material >= 0)
-                SetLook(body, m_model.materials[mesh.material]);
+                SetLook(body, mesh.material);
             body.AddMesh(mesh.mesh, mesh.kind == CImportedMesh::triangles ? ESceneKind::Entity
                                     : mesh.kind == CImportedMesh::lines   ? ESceneKind::Lines
                                                                           : ESceneKind::Points);
@@ -45,17 +47,34 @@ public:
     }
 
 private:
-    static void SetLook(const CStoreItem& body, const CImportedMaterial& material) {
+    void SetLook(const CStoreItem& body, int number) {
+        const CImportedMaterial& material = m_model.materials[number];
         CNodeStyle style;
         body.GetStyle(&style);
         if (material.hasColour)
             style.SetColour(material.colour[0], material.colour[1], material.colour[2]);
         if (material.colour[3] < 1)
             style.SetValue(STYLE_TRANSPARENCY, NumberToText(1 - material.colour[3]).c_str());
+        if (material.image)
+            style.SetValue(STYLE_IMAGE, GetImageName(number));
+    }
+
+    // The images of the document; materials with one picture share it.
+    CTextString GetImageName(int number) {
+        const CImportedMaterial& material = m_model.materials[number];
+        CTextString& name = m_images[material.picture];
+        if (name.IsEmpty()) {
+            const CStoreItem image = m_main.GetChild(CHILD_IMAGES).AddChild(CTextString(material.picture.c_str()));
+            scene::Find(image.GetObject())->GetMore().image = material.image;
+            name = image.GetName();
+            material.image->SetName(name);
+        }
+        return name;
     }
 
     const CImportedModel& m_model;
-    const CStoreItem m_list;
+    const CStoreItem m_main, m_list;
+    std::map<std::string, CTextString> m_images;
     std::map<std::vector<int>, CStoreItem> m_made;
 };
 
@@ -72,7 +91,7 @@ void BuildDocument(const CImportedModel& model, const CStoreItem& main) {
     definitions.GetNodeFlags(&flags);
     flags.Add(FLAG_EXCLUDED);
 
-    CDefinitions made(model, definitions);
+    CDefinitions made(model, main, definitions);
     const CStoreItem list = main.GetChild(CHILD_CONTENT).GetChild(CHILD_ITEMS).GetChild(CHILD_LIST);
     // In a document y is up, whatever a file thinks.
     const CMatrix4 upright = model.up == 'z'   ? CMatrix4::FromRotation({1, 0, 0}, -1.57079633f)

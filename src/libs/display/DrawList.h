@@ -34,7 +34,7 @@ struct CDrawItem {
     bool hasEdges = false;  // its edges are visible
     bool canHit = true;
 
-    bool IsSolid() const { return colour[3] >= 1; }
+    bool IsSolid() const { return colour[3] >= 1 && kind != EDrawKind::sprite; }
     // True when both look the same in a picture.
     bool LooksLike(const CDrawItem& other) const;
 };

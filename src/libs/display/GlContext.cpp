@@ -2,10 +2,11 @@
 
 #include "libs/display/MeshBuffers.h"
 #include "libs/display/PlainLook.h"
+#include "libs/display/Textures.h"
 #include "platform/gl/Wgl.h"
 #include "platform/user/User.h"
 
-CGlShare::CGlShare() : meshes(new CMeshBuffers), programs(new CPlainProgram[CPlainProgram::kCount]) {}
+CGlShare::CGlShare() : meshes(new CMeshBuffers), textures(new CTextures), programs(new CPlainProgram[CPlainProgram::kCount]) {}
 
 CGlShare::~CGlShare() = default;
 

@@ -8,6 +8,7 @@
 
 class CMeshBuffers;
 class CPlainProgram;
+class CTextures;
 
 // What all views of a thread share.
 struct CGlShare {
@@ -15,6 +16,7 @@ struct CGlShare {
     ~CGlShare();
 
     std::unique_ptr<CMeshBuffers> meshes;
+    std::unique_ptr<CTextures> textures;
     std::unique_ptr<CPlainProgram[]> programs;
 };
 

@@ -115,7 +115,7 @@ void main() {
 )";
 
 const char* const kDefines[CPlainProgram::kCount] = {"", "#define SMALL\n", "#define TEXTURED\n", "#define COLOURED\n",
-                                                    "#define FLAT\n", ""};
+                                                    "#define FLAT\n", "#define FLAT\n#define TEXTURED\n", ""};
 
 GLuint Compile(GLenum kind, const char* defines, const char* text) {
     const std::string all = std::string("#version 120\n") + defines + text;

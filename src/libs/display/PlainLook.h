@@ -9,7 +9,7 @@ struct CProjection;
 // One compiled program, made at its first use.
 class CPlainProgram {
 public:
-    enum EKind { kLarge, kSmall, kTextured, kColoured, kFlat, kGradient, kCount };
+    enum EKind { kLarge, kSmall, kTextured, kColoured, kFlat, kSprite, kGradient, kCount };
 
     bool IsValid() const { return m_program != 0; }
     bool Make(EKind kind);

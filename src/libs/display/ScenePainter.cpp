@@ -7,6 +7,7 @@
 #include "libs/display/MeshBuffers.h"
 #include "libs/display/PlainLook.h"
 #include "libs/display/StoreViewBase.h"
+#include "libs/display/Textures.h"
 
 namespace {
 
@@ -139,6 +140,7 @@ bool CScenePainter::PaintMesh(const CDrawItem& item, const CMeshPointer& mesh, c
         glEnableVertexAttribArray(CPlainProgram::kTint);
         glVertexAttribPointer(CPlainProgram::kTint, 4, GL_UNSIGNED_BYTE, GL_TRUE, 0, nullptr);
     } else if (kind == CPlainProgram::kTextured) {
+        m_share.textures->Bind(item.image);
         glBindBuffer(GL_ARRAY_BUFFER, place.textureCoordinates);
         glEnableVertexAttribArray(CPlainProgram::kTexture);
         glVertexAttribPointer(CPlainProgram::kTexture, 2, GL_FLOAT, GL_FALSE, 0, nullptr);
@@ -165,8 +167,10 @@ bool CScenePainter::PaintItem(const CDrawItem& item, EDetail detail, const CProj
         m_statistics->coarse += coarse != nullptr;
         return PaintMesh(item, coarse ? coarse : item.mesh, projection);
     }
-    if (item.kind == EDrawKind::sprite)
+    if (item.kind == EDrawKind::sprite) {
+        PaintSprite(item, projection);
         return true;
+    }
     const bool isLines = item.kind == EDrawKind::lines;
     const CMeshPlace& place = m_share.meshes->Get(item.mesh);
     Use(CPlainProgram::kFlat, projection);
@@ -191,6 +195,41 @@ bool CScenePainter::PaintItem(const CDrawItem& item, EDetail detail, const CProj
     if (isLines && item.pattern != 0xFFFF)
         glDisable(GL_LINE_STIPPLE);
     return true;
+}
+
+// Upright in the window, as deep as its place, one pixel of the image on one of the window.
+void CScenePainter::PaintSprite(const CDrawItem& item, const CProjection& projection) {
+    static const CProjection kWindow = [] {
+        CProjection window;
+        for (int entry = 0; entry < 16; ++entry)
+            window.clip[entry] = window.view[entry] = entry % 5 == 0;
+        return window;
+    }();
+    float middle[4];
+    for (int column = 0; column < 4; ++column) {
+        const float* m = projection.clip + column;
+        middle[column] = item.low[0] * m[0] + item.low[1] * m[4] + item.low[2] * m[8] + m[12];
+    }
+    if (middle[3] <= 0)
+        return;
+    const float x = middle[0] / middle[3], y = middle[1] / middle[3], z = middle[2] / middle[3],
+                width = item.spriteWidth * m_order->pixelScale / float(projection.width),
+                height = item.spriteHeight * m_order->pixelScale / float(projection.height);
+    const float corners[4][5] = {{x - width, y - height, z, 0, 0}, {x + width, y - height, z, 1, 0},
+                                 {x - width, y + height, z, 0, 1}, {x + width, y + height, z, 1, 1}};
+    Use(CPlainProgram::kSprite, kWindow);
+    CDrawItem plain;
+    m_share.programs[CPlainProgram::kSprite].SetItem(plain, item.colour);
+    m_share.textures->Bind(item.image);
+    glBindBuffer(GL_ARRAY_BUFFER, 0);
+    glDisableVertexAttribArray(CPlainProgram::kNormal);
+    glEnableVertexAttribArray(CPlainProgram::kTexture);
+    glVertexAttribPointer(CPlainProgram::kPosition, 3, GL_FLOAT, GL_FALSE, sizeof corners[0], corners);
+    glVertexAttribPointer(CPlainProgram::kTexture, 2, GL_FLOAT, GL_FALSE, sizeof corners[0], &corners[0][3]);
+    glDrawArrays(GL_TRIANGLE_STRIP, 0, 4);
+    glDisableVertexAttribArray(CPlainProgram::kTexture);
+    glEnableVertexAttribArray(CPlainProgram::kNormal);
+    m_vertices = 0;
 }
 
 bool CScenePainter::PaintThroughMode(const CDrawList& list, const CDrawItem& item, EDetail detail,

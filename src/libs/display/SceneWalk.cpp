@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "libs/store/Scene.h"
+#include "libs/store/StoreImage.h"
 
 namespace {
 
@@ -160,7 +161,7 @@ private:
         const bool isSprite = object.kind == ESceneKind::Sprite;
         if (!isSprite && (!object.mesh || object.mesh->indices.empty()))
             return;
-        if (isSprite && !(object.more && object.more->image))
+        if (isSprite && !(object.more && object.more->image && object.more->image->HasData()))
             return;
         CDrawItem& item = m_list.items.emplace_back();
         const float* m = here.matrix.m;
@@ -190,11 +191,18 @@ private:
         item.size = pick(CSceneStyle::LineWidth).lineWidth;
         item.pattern = pick(CSceneStyle::LinePattern).pattern;
         item.hasEdges = pick(CSceneStyle::Edges).hasEdges;
+        // A highlight hides the picture too.
+        if (isMesh && !object.mesh->textureCoordinates.empty() && here.values.image &&
+            !(here.marked.given & CSceneStyle::Colour))
+            item.image = FindImage(object, *here.values.image);
         CBox3 box;
         if (isSprite) {
             item.image = object.more->image;
-            item.spriteWidth = object.more->spriteSize[0];
-            item.spriteHeight = object.more->spriteSize[1];
+            const bool hasSize = object.more->spriteSize[0] > 0 && object.more->spriteSize[1] > 0;
+            item.spriteWidth = hasSize ? object.more->spriteSize[0] : float(item.image->GetWidth());
+            item.spriteHeight = hasSize ? object.more->spriteSize[1] : float(item.image->GetHeight());
+            item.size = std::max(item.spriteWidth, item.spriteHeight);
+            std::fill_n(item.colour, 3, 1.0f);
             const CVector3 middle = here.matrix.TransformPoint(object.more->position);
             box = CBox3(middle, middle);
         } else {
@@ -216,6 +224,17 @@ private:
         const float lows[3] = {low.x, low.y, low.z}, highs[3] = {high.x, high.y, high.z};
         std::copy_n(lows, 3, item.low);
         std::copy_n(highs, 3, item.high);
+    }
+
+    // Looks name the images of the document that the geometry belongs to.
+    static std::shared_ptr<CStoreImage> FindImage(const CSceneObject& object, const CTextString& name) {
+        const CSceneObject* document = &object;
+        while (document->owner && document->owner->owner)
+            document = document->owner;
+        const CSceneObject* images = scene::FindChild(const_cast<CSceneObject&>(*document), CHILD_IMAGES);
+        const CSceneObject* found = images ? scene::FindChild(const_cast<CSceneObject&>(*images), name) : nullptr;
+        const bool hasData = found && found->more && found->more->image && found->more->image->HasData();
+        return hasData ? found->more->image : nullptr;
     }
 
     const int m_control, m_firstPath;
