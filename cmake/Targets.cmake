@@ -57,7 +57,11 @@ endfunction()
 # themselves or among the generated ones.
 function(viewer_resources name)
   set(out ${CMAKE_RUNTIME_OUTPUT_DIRECTORY}/${name}.res)
-  list(TRANSFORM ARGN PREPEND ${CMAKE_CURRENT_SOURCE_DIR}/ OUTPUT_VARIABLE scripts)
+  set(scripts "")
+  foreach(script IN LISTS ARGN)
+    cmake_path(ABSOLUTE_PATH script BASE_DIRECTORY ${CMAKE_CURRENT_SOURCE_DIR})
+    list(APPEND scripts ${script})
+  endforeach()
   add_custom_command(
     OUTPUT ${out}
     COMMAND rescomp ${out} ${CMAKE_CURRENT_BINARY_DIR}/${name}.d -I ${CMAKE_SOURCE_DIR}/src

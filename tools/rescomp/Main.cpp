@@ -67,7 +67,9 @@ private:
     std::vector<CToken> Tokenise(const std::string& path);
     void ReadHeader(const CToken& at, const std::string& name);
 
-    const CToken& Peek(size_t ahead = 0) const { return m_tokens[std::min(m_next + ahead, m_tokens.size() - 1)]; }
+    const CToken& Peek(size_t ahead = 0) const {
+        return m_tokens[std::min(m_next + ahead, m_tokens.size() - 1)];
+    }
     const CToken& Take() { return m_tokens[std::min(m_next++, m_tokens.size() - 1)]; }
     bool Is(const char* text) const { return Peek().kind != CToken::Text && Peek().text == text; }
     bool TakeIf(const char* text) { return Is(text) && (++m_next, true); }
@@ -85,7 +87,7 @@ private:
         return TakeIf("}") || TakeIf("END");
     }
 
-    int64_t Value();      // one number, name or bracket
+    int64_t Value();  // one number, name or bracket
     int64_t Expression(int64_t start = 0);
     int NextNumber() {  // behind an optional comma
         TakeIf(",");
@@ -172,7 +174,11 @@ std::vector<CToken> CCompiler::Tokenise(const std::string& path) {
                     ++at;
                 } else if (content[at] == '\\' && at + 1 < content.size()) {
                     const char next = content[++at];
-                    token.text += next == 'n' ? '\n' : next == 't' ? '\t' : next == 'r' ? '\r' : next == '0' ? '\0' : next;
+                    token.text += next == 'n'   ? '\n'
+                                  : next == 't' ? '\t'
+                                  : next == 'r' ? '\r'
+                                  : next == '0' ? '\0'
+                                                : next;
                     continue;
                 }
                 token.text += content[at];
@@ -189,7 +195,8 @@ std::vector<CToken> CCompiler::Tokenise(const std::string& path) {
             tokens.push_back(token);
         } else if (isalpha(static_cast<unsigned char>(c)) || c == '_') {
             size_t end = at;
-            while (end < content.size() && (isalnum(static_cast<unsigned char>(content[end])) || content[end] == '_'))
+            while (end < content.size() &&
+                   (isalnum(static_cast<unsigned char>(content[end])) || content[end] == '_'))
                 ++end;
             token.kind = CToken::Name;
             token.text = content.substr(at, end - at);
@@ -240,7 +247,7 @@ void CCompiler::ReadHeader(const CToken& at, const std::string& name) {
 }
 
 int64_t CCompiler::Value() {
-    if (TakeIf("("))  {
+    if (TakeIf("(")) {
         const int64_t value = Expression();
         Expect(")");
         return value;
@@ -283,7 +290,8 @@ int64_t CCompiler::Expression(int64_t start) {
 void CCompiler::Add(const CToken& at, LPCWSTR type, int64_t id, std::string data) {
     if (id < 0 || id > 0xFFFF)
         Fail(at, "id out of range");
-    const auto key = std::make_pair(static_cast<uint32_t>(reinterpret_cast<uintptr_t>(type)), static_cast<uint32_t>(id));
+    const auto key =
+        std::make_pair(static_cast<uint32_t>(reinterpret_cast<uintptr_t>(type)), static_cast<uint32_t>(id));
     if (!m_resources.emplace(key, std::move(data)).second)
         Fail(at, "id " + std::to_string(id) + " is taken by another resource of this kind");
 }
@@ -313,7 +321,9 @@ void CCompiler::ReadResource() {
     } else if (kind.text == "CURSOR") {
         ReadPictureFile(id, RT_CURSOR);
     } else if (kind.text == "RCDATA" || kind.text == "REGISTRY" || kind.text == "VERSIONINFO") {
-        const LPCWSTR type = kind.text == "RCDATA" ? RT_RCDATA : kind.text == "REGISTRY" ? RT_REGISTRY : RT_VERSION;
+        const LPCWSTR type = kind.text == "RCDATA"     ? RT_RCDATA
+                             : kind.text == "REGISTRY" ? RT_REGISTRY
+                                                       : RT_VERSION;
         const std::string name = ToUtf8(TakeText());
         Add(start, type, id, LoadNear(start, name));
     } else {
@@ -406,15 +416,22 @@ CDialogItemTemplate CCompiler::ReadControl() {
         DWORD style;
         bool hasText;
     };
-    static constexpr CKind kKinds[] = {
-        {"PUSHBUTTON", L"Button", kTab, true},          {"DEFPUSHBUTTON", L"Button", kTab | 1, true},
-        {"CHECKBOX", L"Button", kTab | 2, true},        {"AUTOCHECKBOX", L"Button", kTab | 3, true},
-        {"AUTO3STATE", L"Button", kTab | 6, true},      {"RADIOBUTTON", L"Button", 4, true},
-        {"AUTORADIOBUTTON", L"Button", 9, true},        {"GROUPBOX", L"Button", 7, true},
-        {"LTEXT", L"Static", kGroup, true},             {"CTEXT", L"Static", kGroup | 1, true},
-        {"RTEXT", L"Static", kGroup | 2, true},         {"ICON", L"Static", 3, true},
-        {"EDITTEXT", L"Edit", kTab | kBorder, false},   {"COMBOBOX", L"ComboBox", kTab, false},
-        {"LISTBOX", L"ListBox", kTab | kBorder | 1, false}, {"SCROLLBAR", L"ScrollBar", 0, false}};
+    static constexpr CKind kKinds[] = {{"PUSHBUTTON", L"Button", kTab, true},
+                                       {"DEFPUSHBUTTON", L"Button", kTab | 1, true},
+                                       {"CHECKBOX", L"Button", kTab | 2, true},
+                                       {"AUTOCHECKBOX", L"Button", kTab | 3, true},
+                                       {"AUTO3STATE", L"Button", kTab | 6, true},
+                                       {"RADIOBUTTON", L"Button", 4, true},
+                                       {"AUTORADIOBUTTON", L"Button", 9, true},
+                                       {"GROUPBOX", L"Button", 7, true},
+                                       {"LTEXT", L"Static", kGroup, true},
+                                       {"CTEXT", L"Static", kGroup | 1, true},
+                                       {"RTEXT", L"Static", kGroup | 2, true},
+                                       {"ICON", L"Static", 3, true},
+                                       {"EDITTEXT", L"Edit", kTab | kBorder, false},
+                                       {"COMBOBOX", L"ComboBox", kTab, false},
+                                       {"LISTBOX", L"ListBox", kTab | kBorder | 1, false},
+                                       {"SCROLLBAR", L"ScrollBar", 0, false}};
 
     const CToken start = Take();
     CDialogItemTemplate item;
@@ -505,7 +522,7 @@ void CCompiler::ReadToolbar(int id) {
     Add(start, RT_TOOLBAR, id, WriteToolbarTemplate(toolbar));
 }
 
-// name.png, and name@2x.png where there is one.
+// name.png, and name@2x.png to name@4x.png as far as there are any.
 void CCompiler::ReadPictureFile(int id, LPCWSTR type) {
     const CToken start = Peek();
     const std::string name = ToUtf8(TakeText());
@@ -517,12 +534,16 @@ void CCompiler::ReadPictureFile(int id, LPCWSTR type) {
     picture.images.push_back(LoadNear(start, name));
     if (picture.images[0].compare(0, 4, "\x89PNG") != 0)
         Fail(start, name + " is no PNG picture");
-    const std::string larger = name.substr(0, name.rfind('.')) + "@2x" + name.substr(name.rfind('.'));
-    std::string image = Load(m_folder + larger);
-    for (size_t i = 0; image.empty() && i < m_includeFolders.size(); ++i)
-        image = Load(m_includeFolders[i] + "/" + larger);
-    if (!image.empty())
-        picture.images.push_back(image);
+    for (int scale = 2; scale <= 4; ++scale) {
+        const size_t dot = name.rfind('.');
+        const std::string larger = name.substr(0, dot) + "@" + std::to_string(scale) + "x" + name.substr(dot);
+        std::string image = Load(m_folder + larger);
+        for (size_t i = 0; image.empty() && i < m_includeFolders.size(); ++i)
+            image = Load(m_includeFolders[i] + "/" + larger);
+        if (image.empty())
+            break;
+        picture.images.push_back(std::move(image));
+    }
     Add(start, type, id, WritePicture(picture));
 }
 
