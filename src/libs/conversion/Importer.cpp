@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <new>
 
-#include "libs/conversion/AssimpReader.h"
 #include "libs/conversion/ModelBuilder.h"
+#include "libs/conversion/ReaderProcess.h"
 #include "libs/conversion/StlReader.h"
 #include "platform/kernel/Files.h"
 
@@ -71,7 +71,7 @@ bool ReadModelFile(const CTextString& path, CImportedModel* model, const CImport
     } else {
         try {
             isRead = GetExtension(path) == "stl" ? ReadStl(file, model, &fault, options.isCancelled)
-                                                 : ReadWithAssimp(native, model, &fault, options);
+                                                 : ReadInOwnProcess(native, model, &fault, options);
         } catch (const std::bad_alloc&) {
             fault = "there is not enough memory for it";
         } catch (const std::exception& exception) {

@@ -149,6 +149,9 @@ bool ReadText(std::string_view text, CImportedModel* model, std::string* fault,
             }
             corners.insert(corners.end(), point, point + 3);
             ++inLoop;
+        } else if (inLoop >= 0 && (IsWord(word, "facet") || IsWord(word, "solid") || IsWord(word, "endsolid"))) {
+            *fault = "the facet before line " + std::to_string(words.GetLine()) + " has no end";
+            return false;
         } else if (IsWord(word, "facet")) {
             if (isCancelled && corners.size() % (1 << 16) < 9 && isCancelled()) {
                 *fault = "cancelled";

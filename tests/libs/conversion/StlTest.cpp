@@ -61,6 +61,7 @@ TEST(Stl, SaysWhatIsWrong) {
         {"solid a\nfacet normal 0 0 1\nouter loop\nvertex 1 2 x\n", "line 4 holds no three numbers"},
         {"solid a\nfacet normal 0 0 1\nouter loop\nvertex 1 2 3\n", "it ends within a facet"},
         {"solid a\nfacet normal 0 0 1\nendfacet\n", "the facet in line 3 has fewer than three points"},
+        {"solid a\nfacet normal 0 0 1\nouter loop\nvertex 1 2 3\nsolid b\n", "the facet before line 5 has no end"},
         {"solid a\nvertex 1 2 3\n", "line 2 holds a point outside of a facet"},
     };
     for (const auto& each : cases) {
