@@ -222,7 +222,7 @@
 #define IDB_MODEL_LARGE 0x1B4
 #define IDB_PAGE_TREE_LARGE 0x1C3
 #define IDB_LIST_LARGE 0x1CF
-#define IDB_PRINT_MODES 0x3C2                 // normal and pressed: no mode, move, area, zoom
+#define IDB_PRINT_MODES 0x3C2                 // no mode, move, area, zoom: each normal and pressed
 
 // Pictures of rows, 16 x 18
 #define IDB_MODEL_ROWS 0x142

@@ -40,6 +40,17 @@ const CSigns kList = {Font("arrow-up"),
                       Font("arrow-left"),
                       All({Hollow("camera"), Badge(Font("arrow-right", EColour::Accent), 10, 9, 15)})};
 
+// Each normal and pressed.
+CSigns MakePrintModes() {
+    const CSign plate = [](CCanvas& canvas) { canvas.Fill(0, 0, 24, 24, EColour::Tint); };
+    CSigns signs;
+    for (const CSign& sign : {Crossed(Hand()), Hand(), DashedBox(), Font("magnify")}) {
+        signs.push_back(sign);
+        signs.push_back(All({plate, sign}));
+    }
+    return signs;
+}
+
 // --- Rows ---
 const CSign kMark = [](CCanvas& canvas) { canvas.Circle(12, 15, 2.4, EColour::Warm, EColour::Warm); };
 const CSign kMarkedCurrent = All({Sheet(ESheet::Current), kMark});
@@ -141,6 +152,8 @@ std::vector<CPicture> MakePictures() {
         {Bitmap, IDR_BAR_STORED_ITEMS, 24, 24, kStoredItems},
         {Bitmap, IDR_BAR_LIST, 24, 24, kList},
         {Bitmap, IDB_LIST_LARGE, 24, 24, kList},
+
+        {Bitmap, IDB_PRINT_MODES, 24, 24, MakePrintModes()},
 
         {Bitmap, IDB_MODEL_ROWS, 16, 18, kModelRows},
         {Bitmap, IDB_PAGE_ROWS, 16, 18, kPageRows},

@@ -98,7 +98,12 @@ void CStatic::Paint(HDC dc, const RECT& client) {
     FillRect(dc, &client, background);
     switch (GetType()) {
         case SS_ICON:
-            DrawControlPicture(dc, client, m_picture, IMAGE_ICON, true);
+            if (HasStyle(SS_REALSIZECONTROL)) {
+                DrawIconEx(dc, 0, 0, static_cast<HICON>(m_picture), client.right, client.bottom, 0, nullptr,
+                           DI_NORMAL);
+            } else {
+                DrawControlPicture(dc, client, m_picture, IMAGE_ICON, true);
+            }
             break;
         case SS_BITMAP:
             DrawControlPicture(dc, client, m_picture, IMAGE_BITMAP, true);

@@ -3,6 +3,7 @@
 //     showcase [--page NAME]                     opens the window
 //     showcase --shot FILE [--page NAME] [--scale N] [--size WIDTHxHEIGHT]
 //                                                takes a picture in memory
+//     showcase --dialog ID ...                   with this dialog of the viewer's resource library
 #include <algorithm>
 #include <cstdio>
 #include <cstdlib>
@@ -18,6 +19,7 @@
 #include "platform/gdi/Look.h"
 #include "platform/kernel/Utf8.h"
 #include "platform/user/User.h"
+#include "showcase/LibraryPage.h"
 #include "showcase/Page.h"
 
 namespace {
@@ -163,7 +165,10 @@ COptions ReadOptions(int count, char** arguments) {
             options.shot = FromUtf8(value);
         else if (name == "--page" && value)
             options.page = FromUtf8(value);
-        else if (name == "--scale" && value)
+        else if (name == "--dialog" && value) {
+            options.page = L"Library";
+            ChooseLibraryDialog(static_cast<int>(std::strtol(value, nullptr, 0)));
+        } else if (name == "--scale" && value)
             options.scale = std::clamp(std::atoi(value), 1, 4);
         else if (name != "--size" || !value ||
                  std::sscanf(value, "%dx%d", &options.width, &options.height) != 2)
@@ -206,7 +211,7 @@ bool TakePicture(const CShowcase& showcase, const std::wstring& path) {
 int main(int count, char** arguments) {
     COptions options = ReadOptions(count, arguments);
     if (options.isWrong) {
-        std::fputs("Usage: showcase [--page NAME] [--shot FILE [--scale N] [--size WIDTHxHEIGHT]]\nPages:",
+        std::fputs("Usage: showcase [--page NAME] [--dialog ID] [--shot FILE [--scale N] [--size WIDTHxHEIGHT]]\nPages:",
                    stderr);
         for (const CPage* page : CPage::GetAll())
             std::fprintf(stderr, " \"%s\"", ToUtf8(page->GetTitle()).c_str());
