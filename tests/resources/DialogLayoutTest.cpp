@@ -1,4 +1,5 @@
-// Opens every dialog of the library and looks at it as a person does who reads it and walks through it with the keys.
+// Opens every dialog of the library and looks at it as a person does who reads it and walks through it with
+// the keys.
 #include <gtest/gtest.h>
 
 #include <cwctype>

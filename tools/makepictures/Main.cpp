@@ -1,5 +1,6 @@
-// pictures FOLDER FONT STYLESHEET: draws every picture of the program at each scale, and writes the resource script that
-// names them, and a sheet with all of them for people to look at.
+// makepictures FOLDER FILES FONT STYLESHEET: draws every picture of the program at each scale, and writes the
+// resource script that names them, and a sheet with all of them for people to look at. Those that are no
+// resources go to the folder FILES.
 
 #include <algorithm>
 #include <cmath>
@@ -58,6 +59,8 @@ void WriteScript(const std::string& folder) {
     static constexpr const char* kStatements[] = {"BITMAP", "ICON", "CURSOR"};
     std::ofstream script(folder + "/Pictures.rc");
     for (const CPicture& picture : GetPictures()) {
+        if (picture.kind == CPicture::File)
+            continue;
         script << picture.id << " " << kStatements[picture.kind] << " \"" << picture.GetFileName(1) << "\"";
         if (picture.kind == CPicture::Cursor)
             script << ", " << picture.hotX << ", " << picture.hotY;
@@ -67,49 +70,52 @@ void WriteScript(const std::string& folder) {
         throw std::runtime_error(folder + ": cannot be written");
 }
 
-// Each picture at scale 1 and 2, below its kind and id, on the grey of the bars.
+// Each picture at scale 1 and 2, below its kind and id, on the grey of the bars. Large ones are shown
+// smaller.
 void WriteSheet(const std::string& path) {
-    constexpr int kWidth = 1560, kMargin = 12, kText = 16;
-    int x = kMargin, y = kMargin, row = 0;
-    std::vector<std::pair<int, int>> places;
+    constexpr int kWidth = 1560, kMargin = 12, kText = 16, kGap = 6, kMostHeight = 80, kLeastWidth = 100;
+    struct CPlace {
+        int x, y;
+        double size;  // of 1
+    };
+    std::vector<CPlace> places;
+    int x = kMargin, y = kMargin, rowHeight = 0;
     for (const CPicture& picture : GetPictures()) {
-        const int width = std::max(picture.width * static_cast<int>(picture.signs.size()) * 2, 90);
-        const int height = picture.height * 3 + 6 + kText;
+        const double size = std::min(1.0, static_cast<double>(kMostHeight) / picture.height);
+        const double stripWidth = picture.width * static_cast<double>(picture.signs.size());
+        const int width = std::max(static_cast<int>(stripWidth * 2 * size), kLeastWidth);
         if (x + width + kMargin > kWidth) {
             x = kMargin;
-            y += row + kMargin;
-            row = 0;
+            y += rowHeight + kMargin;
+            rowHeight = 0;
         }
-        places.emplace_back(x, y);
+        places.push_back({x, y, size});
         x += width + kMargin;
-        row = std::max(row, height);
+        rowHeight = std::max(rowHeight, kText + static_cast<int>(picture.height * 3 * size) + kGap);
     }
-    cairo_surface_t* surface = cairo_image_surface_create(CAIRO_FORMAT_RGB24, kWidth, y + row + kMargin);
+    cairo_surface_t* surface =
+        cairo_image_surface_create(CAIRO_FORMAT_RGB24, kWidth, y + rowHeight + kMargin);
     cairo_t* cairo = cairo_create(surface);
     cairo_set_source_rgb(cairo, 0.957, 0.961, 0.969);
     cairo_paint(cairo);
+    cairo_select_font_face(cairo, "DejaVu Sans", CAIRO_FONT_SLANT_NORMAL, CAIRO_FONT_WEIGHT_NORMAL);
+    cairo_set_font_size(cairo, 10);
     for (size_t i = 0; i < places.size(); ++i) {
         const CPicture& picture = GetPictures()[i];
+        const std::string name = picture.GetFileName(1);
         cairo_save(cairo);
-        cairo_translate(cairo, places[i].first, places[i].second);
-        char text[32];
-        std::snprintf(text, sizeof text, "%s 0x%X",
-                      picture.kind == CPicture::Bitmap ? "bitmap"
-                      : picture.kind == CPicture::Icon ? "icon"
-                                                       : "cursor",
-                      static_cast<unsigned>(picture.id));
+        cairo_translate(cairo, places[i].x, places[i].y);
         cairo_set_source_rgb(cairo, 0.36, 0.4, 0.45);
-        cairo_select_font_face(cairo, "DejaVu Sans", CAIRO_FONT_SLANT_NORMAL, CAIRO_FONT_WEIGHT_NORMAL);
-        cairo_set_font_size(cairo, 10);
         cairo_move_to(cairo, 0, 10);
-        cairo_show_text(cairo, text);
-        int top = kText;
+        cairo_show_text(cairo, name.substr(0, name.rfind('.')).c_str());
+        cairo_translate(cairo, 0, kText);
+        cairo_scale(cairo, places[i].size, places[i].size);
         for (const int scale : {1, 2}) {
             cairo_surface_t* drawn = DrawPicture(picture, scale);
-            cairo_set_source_surface(cairo, drawn, 0, top);
+            cairo_set_source_surface(cairo, drawn, 0, 0);
             cairo_paint(cairo);
             cairo_surface_destroy(drawn);
-            top += picture.height + 6;
+            cairo_translate(cairo, 0, picture.height * scale + kGap);
         }
         cairo_restore(cairo);
     }
@@ -120,16 +126,17 @@ void WriteSheet(const std::string& path) {
 }  // namespace
 
 int main(int count, char** arguments) {
-    if (count != 4) {
-        std::fprintf(stderr, "pictures FOLDER FONT STYLESHEET\n");
+    if (count != 5) {
+        std::fprintf(stderr, "makepictures FOLDER FILES FONT STYLESHEET\n");
         return 2;
     }
     try {
         const std::string folder = arguments[1];
-        CSignFont::Load(arguments[2], arguments[3]);
+        CSignFont::Load(arguments[3], arguments[4]);
         for (const CPicture& picture : GetPictures())
             for (int scale = 1; scale <= GetScales(picture); ++scale)
-                Save(DrawPicture(picture, scale), folder + "/" + picture.GetFileName(scale));
+                Save(DrawPicture(picture, scale), (picture.kind == CPicture::File ? arguments[2] : folder) +
+                                                      "/" + picture.GetFileName(scale));
         WriteSheet(folder + "/sheet.png");
         WriteScript(folder);
     } catch (const std::exception& error) {

@@ -1,9 +1,10 @@
-// Draws a sign on a field of 24 x 24 units, at any size. Lines have one weight and lie on whole pixels, so that a
-// sign is sharp at 16 pixels as well as at 48.
+// Draws a sign on a field of 24 x 24 units, at any size. Lines have one weight and lie on whole pixels, so
+// that a sign is sharp at 16 pixels as well as at 48.
 #pragma once
 
 #include <cairo.h>
 
+#include <cstdint>
 #include <vector>
 
 struct CPoint {
@@ -19,6 +20,7 @@ enum class EColour {
     Accent,  // what the sign is about
     Tint,    // filled faces
     Paper,
+    Face,  // the grey of the bars
     Warm,  // marks
     Alarm  // what is crossed out
 };
@@ -44,6 +46,13 @@ public:
     void Circle(double x, double y, double radius, EColour fill, EColour line = EColour::Ink);
     // Angles in degrees, clockwise from the right.
     void Arc(double x, double y, double radius, double from, double to, EColour colour = EColour::Ink);
+    void RoundBox(double left, double top, double right, double bottom, double radius, EColour fill,
+                  EColour line);
+    // A piece of a ring.
+    void Sector(double x, double y, double inner, double outer, double from, double to, EColour fill,
+                EColour line);
+    // From one colour (0xRRGGBB) above to another below.
+    void Shade(double left, double top, double right, double bottom, uint32_t above, uint32_t below);
     // A rectangle whose edges lie on whole pixels.
     void Fill(double left, double top, double right, double bottom, EColour colour);
     void Text(double x, double baseline, double size, const char* text, EColour colour);
@@ -55,8 +64,8 @@ public:
     // The same as lines around a filled shape.
     void HollowSign(const char* name, EColour fill = EColour::Tint, EColour line = EColour::Ink);
 
-    // Everything drawn in between gets an edge of this colour, or a gap around it, so that it stands out from what
-    // lies below.
+    // Everything drawn in between gets an edge of this colour, or a gap around it, so that it stands out from
+    // what lies below.
     void BeginHalo();
     void EndHalo(EColour colour = EColour::None);
 

@@ -22,6 +22,8 @@ uint32_t GetColour(EColour colour) {
             return 0xC3D9FC;
         case EColour::Paper:
             return 0xFFFFFF;
+        case EColour::Face:
+            return 0xE9ECF1;
         case EColour::Warm:
             return 0xF5A623;
         case EColour::Alarm:
@@ -162,6 +164,43 @@ void CCanvas::Arc(double x, double y, double radius, double from, double to, ECo
               to * M_PI / 180);
     cairo_set_line_cap(m_cairo, CAIRO_LINE_CAP_BUTT);
     StrokePath(colour);
+}
+
+void CCanvas::RoundBox(double left, double top, double right, double bottom, double radius, EColour fill,
+                       EColour line) {
+    const CPoint low = Fit({left, top}), high = Fit({right, bottom});
+    const double r = radius * m_unit;
+    cairo_new_path(m_cairo);
+    cairo_arc(m_cairo, low.x + r, low.y + r, r, M_PI, 1.5 * M_PI);
+    cairo_arc(m_cairo, high.x - r, low.y + r, r, 1.5 * M_PI, 2 * M_PI);
+    cairo_arc(m_cairo, high.x - r, high.y - r, r, 0, 0.5 * M_PI);
+    cairo_arc(m_cairo, low.x + r, high.y - r, r, 0.5 * M_PI, M_PI);
+    cairo_close_path(m_cairo);
+    Paint(fill, true);
+    StrokePath(line);
+}
+
+void CCanvas::Sector(double x, double y, double inner, double outer, double from, double to, EColour fill,
+                     EColour line) {
+    const CPoint middle = Fit({x, y});
+    cairo_new_path(m_cairo);
+    cairo_arc(m_cairo, middle.x, middle.y, outer * m_unit, from * M_PI / 180, to * M_PI / 180);
+    cairo_arc_negative(m_cairo, middle.x, middle.y, inner * m_unit, to * M_PI / 180, from * M_PI / 180);
+    cairo_close_path(m_cairo);
+    Paint(fill, true);
+    StrokePath(line);
+}
+
+void CCanvas::Shade(double left, double top, double right, double bottom, uint32_t above, uint32_t below) {
+    cairo_pattern_t* shade = cairo_pattern_create_linear(0, m_top + top * m_unit, 0, m_top + bottom * m_unit);
+    for (const auto& [place, colour] : {std::pair{0.0, above}, std::pair{1.0, below}})
+        cairo_pattern_add_color_stop_rgb(shade, place, (colour >> 16) / 255.0, (colour >> 8 & 0xFF) / 255.0,
+                                         (colour & 0xFF) / 255.0);
+    cairo_set_source(m_cairo, shade);
+    cairo_rectangle(m_cairo, m_left + left * m_unit, m_top + top * m_unit, (right - left) * m_unit,
+                    (bottom - top) * m_unit);
+    cairo_fill(m_cairo);
+    cairo_pattern_destroy(shade);
 }
 
 void CCanvas::Fill(double left, double top, double right, double bottom, EColour colour) {

@@ -1,5 +1,5 @@
-// Moves the straight edges of an outline to whole pixels, and everything between them along, so that thin strokes keep
-// one width and curves stay smooth.
+// Moves the straight edges of an outline to whole pixels, and everything between them along, so that thin
+// strokes keep one width and curves stay smooth.
 #pragma once
 
 #include <map>

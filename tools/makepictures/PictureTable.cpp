@@ -2,6 +2,7 @@
 
 #include <cstdio>
 
+#include "ScreenButtons.h"
 #include "core/ResourceIds.h"
 
 using namespace sign;
@@ -122,10 +123,20 @@ const CSign kBigCube = [](CCanvas& canvas) {
     Cube(ECube::Hidden)(part);
 };
 const CSign kBanner = [](CCanvas& canvas) {
-    CCanvas part = canvas.Part(0, 0, 16);
-    Cube(ECube::Selected)(part);
-    canvas.Text(21, 12, 11, "3D document viewer", EColour::Ink);
+    Cube(ECube::Selected)(canvas);
+    canvas.Text(30, 18, 16.5, "3D document viewer", EColour::Ink);
 };
+
+const CSign kPlaceView =
+    All({Badge(Sheet(), 8, 7, 17), Badge(Hollow("cursor-default", EColour::Paper), 0, 0, 18)});
+const CSign kChooseItem = [](CCanvas& canvas) {
+    canvas.Line({{8, 1}, {8, 15}});
+    canvas.Line({{1, 8}, {15, 8}});
+    CCanvas part = canvas.Part(11, 11, 13);
+    Cube(ECube::Selected)(part);
+};
+const CSign kChoosePage =
+    All({Badge(Sheet(), 10, 9, 15), Badge(Hollow("cursor-pointer", EColour::Paper), -1, 0, 20)});
 
 // A cursor is seen on every ground.
 CSign Pointer(const CSign& sign) {
@@ -195,7 +206,7 @@ std::vector<CPicture> MakePictures() {
         {Icon, IDI_READ_ONLY, 16, 16, {Crossed(Font("pencil", EColour::Soft))}},
         {Icon, IDI_NO_PASSWORD, 16, 16, {Font("lock-open-outline", EColour::Soft)}},
         {Icon, IDI_PASSWORD, 16, 16, {Hollow("lock")}},
-        {Icon, IDI_BANNER, 143, 16, {kBanner}, 0, 0, 24},
+        {Icon, IDI_BANNER, 143, 16, {kBanner}, 0, 0, 16},
         {Icon, IDI_NOTE, 12, 12, {Font("information-outline", EColour::Accent)}},
 
         {Cursor, IDC_CURSOR_MOVE, 24, 24, {Pointer(Hand())}, 12, 12},
@@ -203,11 +214,11 @@ std::vector<CPicture> MakePictures() {
         {Cursor, IDC_CURSOR_BOX_ZOOM, 24, 24, {Pointer(MagnifierOnBox())}, 13, 13},
         {Cursor, IDC_CURSOR_ZOOM, 24, 24, {Pointer(Font("magnify"))}, 9, 9},
         {Cursor, IDC_CURSOR_LINK, 24, 24, {Pointer(Hollow("cursor-pointer", EColour::Paper))}, 9, 2},
-        {Cursor, IDC_CURSOR_PLACE_VIEW, 24, 24, {Pointer(SheetWithView(ESheet::Normal))}, 12, 12},
+        {Cursor, IDC_CURSOR_PLACE_VIEW, 24, 24, {Pointer(kPlaceView)}, 3, 2},
         {Cursor, IDC_CURSOR_MOVE_VIEW, 24, 24, {Pointer(Font("cursor-move"))}, 12, 12},
         {Cursor, IDC_CURSOR_HANDLE, 24, 24, {Pointer(Hand())}, 12, 12},
-        {Cursor, IDC_CURSOR_CHOOSE_ITEM, 24, 24, {Pointer(Font("plus"))}, 12, 12},
-        {Cursor, IDC_CURSOR_PAGE, 24, 24, {Pointer(Hollow("cursor-pointer", EColour::Paper))}, 9, 2},
+        {Cursor, IDC_CURSOR_CHOOSE_ITEM, 24, 24, {Pointer(kChooseItem)}, 8, 8},
+        {Cursor, IDC_CURSOR_PAGE, 24, 24, {Pointer(kChoosePage)}, 8, 2},
     };
     for (int width = 1; width <= 8; ++width)
         pictures.push_back({Bitmap, IDB_LINE_WIDTH_FIRST + width - 1, 60, 14, {Bar(width)}, 0, 0, 24});
@@ -218,13 +229,21 @@ std::vector<CPicture> MakePictures() {
 
 std::string CPicture::GetFileName(int scale) const {
     static constexpr const char* kKinds[] = {"bitmap", "icon", "cursor"};
-    char name[64];
-    std::snprintf(name, sizeof name, scale == 1 ? "%s-%X.png" : "%s-%X@%dx.png", kKinds[kind],
-                  static_cast<unsigned>(id), scale);
-    return name;
+    std::string name = file;
+    if (kind != File) {
+        char number[16];
+        std::snprintf(number, sizeof number, "-%X.png", static_cast<unsigned>(id));
+        name = kKinds[kind] + std::string(number);
+    }
+    return scale == 1 ? name : name.insert(name.rfind('.'), "@" + std::to_string(scale) + "x");
 }
 
 const std::vector<CPicture>& GetPictures() {
-    static const std::vector<CPicture> pictures = MakePictures();
+    static const std::vector<CPicture> pictures = [] {
+        std::vector<CPicture> all = MakePictures();
+        for (CPicture& picture : MakeScreenPictures())
+            all.push_back(std::move(picture));
+        return all;
+    }();
     return pictures;
 }
