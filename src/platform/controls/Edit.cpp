@@ -14,6 +14,7 @@
 #include "platform/dialogs/Dialogs.h"
 #include "platform/display/Clipboard.h"
 #include "platform/gdi/Look.h"
+#include "platform/user/Menu.h"
 
 namespace {
 
@@ -53,6 +54,7 @@ class CEdit : public CControlWindow {
     LRESULT SetTextOf(LPCWSTR text);
     bool Copy();
     void Cut();
+    void ShowMenu(POINT screen);
     void Paste();
     void Undo(bool back);
 
@@ -99,6 +101,9 @@ LRESULT CEdit::OnMessage(UINT message, WPARAM wParam, LPARAM lParam) {
             m_text.SetText(data.lpszName && !IS_INTRESOURCE(data.lpszName) ? data.lpszName : L"");
             return 0;
         }
+        case WM_CONTEXTMENU:
+            ShowMenu({GET_X_LPARAM(lParam), GET_Y_LPARAM(lParam)});
+            return 0;
         case WM_GETDLGCODE:
             return GetDialogCode(reinterpret_cast<const MSG*>(lParam));
         case WM_SETTEXT:
@@ -758,6 +763,60 @@ void CEdit::Paint(HDC dc, const RECT& client) {
         look::VerticalLine(dc, caret.left, caret.top, caret.bottom, look::kText);
     }
     RestoreDC(dc, saved);
+}
+
+void CEdit::ShowMenu(POINT screen) {
+    enum { kUndo = 1, kRedo, kCut, kCopy, kPaste, kDelete, kAll };
+    if (screen.x == -1 && screen.y == -1) {  // the menu key
+        const RECT caret = GetLayout().GetCaret(m_text.GetCaret());
+        const POINT origin = GetOrigin();
+        screen = {origin.x + caret.left, origin.y + caret.bottom};
+        ClientToScreen(m_window, &screen);
+    }
+    const bool selected = m_text.HasSelection(), writable = !IsReadOnly();
+    const struct {
+        UINT id;
+        LPCWSTR text;
+        bool enabled;
+    } entries[] = {
+        {kUndo, L"&Undo\tCtrl+Z", writable && m_text.CanUndo()},
+        {kRedo, L"&Redo\tCtrl+Y", writable && m_text.CanRedo()},
+        {0, nullptr, true},
+        {kCut, L"Cu&t\tCtrl+X", writable && selected && !IsPassword()},
+        {kCopy, L"&Copy\tCtrl+C", selected && !IsPassword()},
+        {kPaste, L"&Paste\tCtrl+V", writable && !GetClipboardText().empty()},
+        {kDelete, L"&Delete\tDel", writable && selected},
+        {0, nullptr, true},
+        {kAll, L"Select &All\tCtrl+A", !m_text.GetText().empty()},
+    };
+    const HMENU menu = CreatePopupMenu();
+    for (const auto& entry : entries) {
+        AppendMenuW(menu, entry.text ? (entry.enabled ? 0 : MF_GRAYED) : MF_SEPARATOR, entry.id, entry.text);
+    }
+    const int chosen =
+        TrackPopupMenu(menu, TPM_RETURNCMD | TPM_RIGHTBUTTON, screen.x, screen.y, 0, m_window, nullptr);
+    DestroyMenu(menu);
+    if (!IsAlive()) {
+        return;
+    }
+    switch (chosen) {
+        case kUndo:
+        case kRedo:
+            return Undo(chosen == kUndo);
+        case kCut:
+            return Cut();
+        case kCopy:
+            Copy();
+            return;
+        case kPaste:
+            return Paste();
+        case kDelete:
+            return Insert({}, CEditText::EStep::Other);
+        case kAll:
+            return Select(0, m_text.GetText().size());
+        default:
+            return;
+    }
 }
 
 }  // namespace

@@ -279,13 +279,6 @@ void FitBar(CWindowRecord& window, int bar) {
 
 }  // namespace
 
-// The menu line of windows without one.
-__attribute__((weak)) int GetMenuLineHeight(HWND, int) {
-    return 0;
-}
-__attribute__((weak)) void PaintMenuLine(HWND, HDC, const RECT&) {}
-__attribute__((weak)) void TrackMenuLine(HWND, POINT) {}
-
 RECT GetFrameInset(DWORD style, DWORD exStyle, bool topLevel) {
     int border = 0, above = 0;
     if (!topLevel && (style & WS_CAPTION) == WS_CAPTION) {
@@ -338,6 +331,10 @@ LRESULT DefaultFrameMessage(CWindowRecord& window, UINT message, WPARAM wParam, 
                 case SC_MINIMIZE: ShowWindow(window.handle, SW_MINIMIZE); break;
                 case SC_MAXIMIZE: ShowWindow(window.handle, SW_MAXIMIZE); break;
                 case SC_RESTORE: ShowWindow(window.handle, SW_RESTORE); break;
+                case SC_KEYMENU:
+                    if (!TrackMenuLineByKey(window.handle, static_cast<wchar_t>(lParam)) && lParam)
+                        MessageBeep(0);
+                    break;
                 default: break;
             }
             return 0;

@@ -73,3 +73,8 @@ HACCEL CreateAcceleratorTableW(const ACCEL* accelerators, int count);
 BOOL DestroyAcceleratorTable(HACCEL accelerators);
 // Sends WM_COMMAND with a high word of 1 when the key is one of them.
 int TranslateAcceleratorW(HWND window, HACCEL accelerators, MSG* message);
+
+// Commands of the system menu have numbers of their own, and arrive as WM_SYSCOMMAND.
+constexpr bool IsSystemCommand(UINT command) {
+    return command >= 0xF000 && command < 0xF1F0;
+}

@@ -62,6 +62,8 @@ struct CWindowRecord {
     // Of a top-level window.
     HWND focus = nullptr;      // while the window is active
     HWND lastFocus = nullptr;  // gets it back when the window is active again
+    HMENU menu = nullptr;
+    HMENU systemMenu = nullptr;  // made when it is first asked for
     std::vector<RECT> inverted;
 
     bool IsTopLevel() const { return !parent; }
@@ -120,7 +122,9 @@ RECT GetScrollBarRect(const CWindowRecord& window, int bar);  // in window coord
 void PaintScrollBars(CWindowRecord& window, HDC dc);
 void TrackScrollBar(CWindowRecord& window, int bar, POINT desktop);
 
-// The menu line of a window. Its sources take the place of these empty ones.
+// The menu line of a window.
 int GetMenuLineHeight(HWND window, int width);
 void PaintMenuLine(HWND window, HDC dc, const RECT& rect);
 void TrackMenuLine(HWND window, POINT desktop);
+// letter 0: the first menu. False when there is none.
+bool TrackMenuLineByKey(HWND window, wchar_t letter);

@@ -8,6 +8,7 @@
 #include "platform/display/Display.h"
 #include "platform/gdi/Images.h"
 #include "platform/gdi/SurfaceDC.h"
+#include "platform/user/Menu.h"
 #include "platform/user/WindowRecord.h"
 
 namespace {
@@ -88,7 +89,6 @@ void ChangeStyle(CWindowRecord& window, int which, DWORD style) {
 }  // namespace
 
 // Controls of the layer that are not linked yet.
-__attribute__((weak)) void RegisterBarControls() {}
 __attribute__((weak)) void RegisterDialogControls() {}
 
 std::shared_ptr<CWindowRecord> FindWindowRecord(HWND window) {
@@ -236,6 +236,9 @@ HWND CreateWindowExW(DWORD exStyle, LPCWSTR className, LPCWSTR title, DWORD styl
     window->style = style & ~WS_VISIBLE;
     window->exStyle = exStyle;
     window->id = isChild ? reinterpret_cast<LONG_PTR>(menu) : 0;
+    if (!isChild && windowClass->info.lpszMenuName && !menu)
+        menu = LoadMenuW(windowClass->info.hInstance, windowClass->info.lpszMenuName);
+    window->menu = isChild ? nullptr : menu;
     window->instance = instance;
     window->extra.resize(static_cast<size_t>(std::max(windowClass->info.cbWndExtra, 0)) + sizeof(LONG_PTR));
     window->rect = {x, y, x + std::max(width, 0), y + std::max(height, 0)};
@@ -328,6 +331,9 @@ void DestroyTree(const std::shared_ptr<CWindowRecord>& window) {
     CallWindow(*window, WM_NCDESTROY, 0, 0);
     if (window->ownContext)
         DeleteSurfaceDC(std::exchange(window->ownContext, nullptr));
+    for (HMENU* const menu : {&window->menu, &window->systemMenu})
+        if (*menu)
+            DestroyMenu(std::exchange(*menu, nullptr));
     const bool topLevel = window->IsTopLevel();
     {
         const CProcessLock lock = LockProcess();

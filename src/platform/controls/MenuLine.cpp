@@ -1,0 +1,115 @@
+// The line of menus at the top of a window that has a menu.
+#include "platform/controls/ControlWindow.h"
+#include "platform/gdi/Look.h"
+#include "platform/user/MenuRecord.h"
+#include "platform/user/WindowRecord.h"
+
+#include <cwctype>
+
+namespace {
+
+constexpr int kHeight = 26, kPadding = 9;
+constexpr LPCWSTR kOpenItem = L"Viewer.OpenMenu";  // its number + 1
+
+std::vector<RECT> Layout(HMENU handle, int left, int top, int width) {
+    const std::shared_ptr<CMenuRecord> menu = FindMenuRecord(handle);
+    std::vector<RECT> rects;
+    if (!menu)
+        return rects;
+    const HDC dc = GetDC(nullptr);
+    const CSelectedObject font(dc, GetStockObject(DEFAULT_GUI_FONT));
+    int x = left, y = top;
+    for (const CMenuItem& item : menu->items) {
+        RECT text{};
+        DrawTextW(dc, item.text.c_str(), -1, &text, DT_CALCRECT | DT_SINGLELINE);
+        const int size = text.right + 2 * kPadding;
+        if (x > left && x + size > left + width) {
+            x = left;
+            y += kHeight;
+        }
+        rects.push_back({x, y, x + size, y + kHeight});
+        x += size;
+    }
+    ReleaseDC(nullptr, dc);
+    return rects;
+}
+
+}  // namespace
+
+int GetMenuLineHeight(HWND window, int width) {
+    const std::vector<RECT> rects = Layout(GetMenu(window), 0, 0, width);
+    return rects.empty() ? 0 : rects.back().bottom;
+}
+
+void PaintMenuLine(HWND window, HDC dc, const RECT& rect) {
+    const HBRUSH face = CreateSolidBrush(look::kFace);
+    FillRect(dc, &rect, face);
+    DeleteObject(face);
+    const std::shared_ptr<CMenuRecord> menu = FindMenuRecord(GetMenu(window));
+    const std::vector<RECT> rects = Layout(GetMenu(window), rect.left, rect.top, rect.right - rect.left);
+    const auto open = static_cast<int>(reinterpret_cast<intptr_t>(GetPropW(window, kOpenItem))) - 1;
+    const CSelectedObject font(dc, GetStockObject(DEFAULT_GUI_FONT));
+    SetBkMode(dc, TRANSPARENT);
+    for (size_t i = 0; menu && i < rects.size(); ++i) {
+        RECT place = rects[i];
+        if (static_cast<int>(i) == open)
+            look::RoundBox(dc, {place.left + 1, place.top + 2, place.right - 1, place.bottom - 2}, look::kPressed, CLR_INVALID);
+        SetTextColor(dc, menu->items[i].IsEnabled() ? look::kText : look::kTextOff);
+        DrawTextW(dc, menu->items[i].text.c_str(), -1, &place, DT_SINGLELINE | DT_VCENTER | DT_CENTER);
+    }
+}
+
+std::vector<RECT> GetMenuLineRects(HWND handle) {
+    const auto window = FindWindowRecord(handle);
+    if (!window)
+        return {};
+    const RECT client = window->GetClient();
+    const int height = GetMenuLineHeight(handle, client.right - client.left);
+    std::vector<RECT> rects = Layout(window->menu, client.left, client.top - height, client.right - client.left);
+    RECT place;
+    GetWindowRect(handle, &place);
+    for (RECT& rect : rects)
+        OffsetRect(&rect, place.left, place.top);
+    return rects;
+}
+
+void SetOpenLineItem(HWND window, int item) {
+    if (!IsWindow(window))
+        return;
+    SetPropW(window, kOpenItem, reinterpret_cast<HANDLE>(static_cast<intptr_t>(item) + 1));
+    DrawMenuBar(window);
+}
+
+namespace {
+
+void Track(HWND window, int item, bool byKey) {
+    CMenuStart start;
+    start.menu = GetMenu(window);
+    start.owner = start.line = window;
+    start.lineItem = item;
+    start.byKey = byKey;
+    if (const UINT chosen = TrackMenus(start))
+        PostMessageW(window, WM_COMMAND, MAKEWPARAM(chosen, 0), 0);
+}
+
+}  // namespace
+
+void TrackMenuLine(HWND window, POINT desktop) {
+    const std::vector<RECT> rects = GetMenuLineRects(window);
+    for (size_t i = 0; i < rects.size(); ++i)
+        if (PtInRect(&rects[i], desktop))
+            return Track(window, static_cast<int>(i), false);
+}
+
+bool TrackMenuLineByKey(HWND window, wchar_t letter) {
+    const std::shared_ptr<CMenuRecord> menu = FindMenuRecord(GetMenu(window));
+    if (!menu || menu->items.empty())
+        return false;
+    const auto wanted = static_cast<wchar_t>(towlower(static_cast<wint_t>(letter)));
+    for (size_t i = 0; i < menu->items.size(); ++i)
+        if (!letter || menu->items[i].GetMnemonic() == wanted) {
+            Track(window, static_cast<int>(i), true);
+            return true;
+        }
+    return false;
+}

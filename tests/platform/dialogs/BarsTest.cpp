@@ -1,0 +1,223 @@
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "platform/controls/MdiClient.h"
+#include "platform/controls/Rebar.h"
+#include "platform/controls/StatusBar.h"
+#include "platform/controls/Tab.h"
+#include "platform/dialogs/Dialogs.h"
+#include "platform/kernel/ResourceFormats.h"
+
+#include "Hand.h"
+
+namespace {
+
+using testing::ElementsAre;
+
+HMENU MakeMenu() {
+    const HMENU menu = CreatePopupMenu(), more = CreatePopupMenu();
+    AppendMenuW(menu, MF_STRING, 11, L"&Open\tCtrl+O");
+    AppendMenuW(menu, MF_GRAYED, 12, L"&Print");
+    AppendMenuW(menu, MF_SEPARATOR, 0, nullptr);
+    AppendMenuW(more, MF_STRING, 21, L"&One");
+    AppendMenuW(more, MF_STRING, 22, L"&Two");
+    AppendMenuW(menu, MF_POPUP, reinterpret_cast<UINT_PTR>(more), L"&More");
+    return menu;
+}
+
+int Track(CTestWindow& window, HMENU menu, std::vector<std::function<void()>> steps) {
+    window.Then(std::move(steps));
+    return TrackPopupMenu(menu, TPM_RETURNCMD, 40, 40, 0, window.GetWindow(), nullptr);
+}
+
+TEST(Menu, FollowsKeysAndLetters) {
+    CTestWindow window(300, 300);
+    CHand hand(window.GetWindow());
+    hand.SetPumping(false);
+    const HMENU menu = MakeMenu();
+    const struct {
+        std::vector<UINT> keys;
+        int result;
+    } cases[] = {
+        {{VK_DOWN, VK_RETURN}, 11},
+        {{VK_UP, VK_RIGHT, VK_DOWN, VK_RETURN}, 22},
+        {{'M', 'T'}, 22},
+        {{VK_DOWN, VK_DOWN, VK_RETURN, VK_ESCAPE}, 0},               // a disabled item does nothing
+        {{'M', VK_ESCAPE, VK_HOME, VK_RETURN}, 11},                  // Escape closes one menu at a time
+        {{VK_UP, VK_RIGHT, VK_LEFT, VK_DOWN, VK_RETURN}, 11},
+    };
+    for (const auto& each : cases) {
+        std::vector<std::function<void()>> steps;
+        for (const UINT key : each.keys)
+            steps.push_back([&hand, key] { hand.Key(key); });
+        EXPECT_EQ(Track(window, menu, steps), each.result);
+    }
+    DestroyMenu(menu);
+}
+
+TEST(Menu, MayBeDestroyedWhileItIsOpen) {
+    CTestWindow window(300, 300);
+    const HMENU menu = MakeMenu();
+    EXPECT_EQ(Track(window, menu, {[&] { DestroyMenu(menu); }, [] { EndMenu(); }}), 0);
+    EXPECT_FALSE(IsMenu(menu));
+}
+
+TEST(Menu, FindsCommandsInSubmenusAndInsertsBehindTheEnd) {
+    const HMENU menu = MakeMenu();
+    EXPECT_EQ(EnableMenuItem(menu, 22, MF_GRAYED), MF_ENABLED);
+    EXPECT_TRUE(GetMenuState(menu, 22, MF_BYCOMMAND) & MF_GRAYED);
+    EXPECT_EQ(EnableMenuItem(menu, 99, MF_GRAYED), -1);
+    EXPECT_TRUE(InsertMenuW(menu, 500, MF_BYPOSITION, 0xFF00, L"Last"));
+    EXPECT_EQ(GetMenuItemID(menu, 4), 0xFF00u);
+    const HMENU more = GetSubMenu(menu, 3);
+    RemoveMenu(menu, 3, MF_BYPOSITION);
+    EXPECT_TRUE(IsMenu(more));
+    DestroyMenu(menu);
+    DestroyMenu(more);
+}
+
+TEST(Toolbar, KnowsItsPlacesBeforeItIsPaintedAndTellsClicks) {
+    CTestWindow window(400, 200);
+    const HWND bar = window.Add(TOOLBARCLASSNAMEW, L"", TBSTYLE_LIST | CCS_NORESIZE, {0, 0, 400, 30}, 7);
+    const TBBUTTON buttons[] = {{I_IMAGENONE, 1, TBSTATE_ENABLED, BTNS_BUTTON, 0, reinterpret_cast<INT_PTR>(L"First")},
+                                {20, 0, 0, BTNS_SEP, 0, 0},
+                                {I_IMAGENONE, 2, 0, BTNS_BUTTON, 0, reinterpret_cast<INT_PTR>(L"&Second")},
+                                {I_IMAGENONE, 3, TBSTATE_ENABLED, BTNS_CHECK, 0, reinterpret_cast<INT_PTR>(L"Third")}};
+    SendMessageW(bar, TB_ADDBUTTONSW, 4, reinterpret_cast<LPARAM>(buttons));
+    RECT first, separator, second, third;
+    for (const auto& [index, rect] : {std::pair(0, &first), {1, &separator}, {2, &second}, {3, &third}})
+        SendMessageW(bar, TB_GETITEMRECT, static_cast<WPARAM>(index), reinterpret_cast<LPARAM>(rect));
+    EXPECT_EQ(separator.right - separator.left, 20);
+    EXPECT_EQ(second.left, separator.right);
+    std::vector<int> commands;
+    window.onCommand = [&](int id, UINT) { commands.push_back(id); };
+    CHand hand(window.GetWindow());
+    for (const RECT& rect : {first, second, third})
+        hand.Click(bar, {rect.left + 5, rect.top + 5});
+    EXPECT_THAT(commands, ElementsAre(1, 3));  // a disabled one is silent
+    EXPECT_TRUE(SendMessageW(bar, TB_ISBUTTONCHECKED, 3, 0));
+    UINT command = 0;
+    EXPECT_TRUE(SendMessageW(bar, TB_MAPACCELERATORW, 's', reinterpret_cast<LPARAM>(&command)));
+    EXPECT_EQ(command, 2u);
+}
+
+TEST(Rebar, KeepsThePlaceOfHiddenBandsAndMovesThemToNewRows) {
+    CTestWindow window(600, 300);
+    const HWND bar = window.Add(REBARCLASSNAMEW, L"", CCS_TOP, {0, 0, 600, 10}, 8);
+    for (UINT id = 1; id <= 3; ++id) {
+        REBARBANDINFOW band{};
+        band.cbSize = sizeof band;
+        band.fMask = RBBIM_STYLE | RBBIM_CHILD | RBBIM_CHILDSIZE | RBBIM_ID;
+        band.fStyle = RBBS_GRIPPERALWAYS;
+        band.hwndChild = CreateWindowExW(0, L"Static", L"", WS_CHILD, 0, 0, 0, 0, bar, nullptr, nullptr, nullptr);
+        band.cxMinChild = 100;
+        band.cyMinChild = 24;
+        band.wID = id;
+        SendMessageW(bar, RB_INSERTBANDW, static_cast<WPARAM>(-1), reinterpret_cast<LPARAM>(&band));
+    }
+    EXPECT_EQ(SendMessageW(bar, RB_GETROWCOUNT, 0, 0), 1);
+    const LRESULT height = SendMessageW(bar, RB_GETBARHEIGHT, 0, 0);
+    SendMessageW(bar, RB_SHOWBAND, 1, FALSE);
+    EXPECT_EQ(SendMessageW(bar, RB_IDTOINDEX, 2, 0), 1);
+    SendMessageW(bar, RB_SHOWBAND, 1, TRUE);
+    RECT second;
+    SendMessageW(bar, RB_GETRECT, 1, reinterpret_cast<LPARAM>(&second));
+    CHand hand(window.GetWindow());
+    hand.Press(bar, {second.left + 3, second.top + 10});
+    hand.MoveTo(bar, {second.left + 3, second.top + 60});
+    hand.Release();
+    EXPECT_EQ(SendMessageW(bar, RB_GETROWCOUNT, 0, 0), 2);
+    EXPECT_EQ(SendMessageW(bar, RB_IDTOINDEX, 2, 0), 2);
+    EXPECT_GT(SendMessageW(bar, RB_GETBARHEIGHT, 0, 0), height);
+    EXPECT_THAT(window.TakeNotifications(8), testing::Contains(RBN_ENDDRAG));
+}
+
+TEST(Tab, OnlyPersonsAreReported) {
+    CTestWindow window(400, 100);
+    const HWND tabs = window.Add(WC_TABCONTROLW, L"", 0, {0, 0, 400, 30}, 9);
+    for (const wchar_t* const text : {L"One", L"Two", L"Three"}) {
+        TCITEMW item{};
+        item.mask = TCIF_TEXT | TCIF_PARAM;
+        item.pszText = const_cast<wchar_t*>(text);
+        item.lParam = text[0];
+        SendMessageW(tabs, TCM_INSERTITEMW, 99, reinterpret_cast<LPARAM>(&item));
+    }
+    SendMessageW(tabs, TCM_SETCURSEL, 1, 0);
+    EXPECT_THAT(window.TakeNotifications(9), testing::Not(testing::Contains(TCN_SELCHANGE)));
+    RECT third;
+    SendMessageW(tabs, TCM_GETITEMRECT, 2, reinterpret_cast<LPARAM>(&third));
+    CHand(window.GetWindow()).Click(tabs, {third.left + 4, third.top + 4});
+    EXPECT_EQ(SendMessageW(tabs, TCM_GETCURSEL, 0, 0), 2);
+    EXPECT_THAT(window.TakeNotifications(9), testing::Contains(TCN_SELCHANGE));
+}
+
+std::vector<std::pair<HWND, HWND>> activations;  // who hears, who becomes active
+
+LRESULT CALLBACK DocumentProcedure(HWND window, UINT message, WPARAM wParam, LPARAM lParam) {
+    if (message == WM_MDIACTIVATE)
+        activations.emplace_back(window, reinterpret_cast<HWND>(lParam));
+    return DefMDIChildProcW(window, message, wParam, lParam);
+}
+
+TEST(MdiClient, DocumentsFollowEachOther) {
+    WNDCLASSEXW entry{};
+    entry.cbSize = sizeof entry;
+    entry.lpfnWndProc = DocumentProcedure;
+    entry.lpszClassName = L"TestDocument";
+    RegisterClassExW(&entry);
+    CTestWindow window(500, 400);
+    const HMENU menu = CreatePopupMenu();
+    CLIENTCREATESTRUCT create{menu, 0xFF00};
+    const HWND client = CreateWindowExW(0, MDICLIENT_CLASSW, L"", WS_CHILD | WS_VISIBLE, 0, 0, 500, 400, window.GetWindow(), nullptr, nullptr, &create);
+    const auto open = [&](const wchar_t* title) {
+        MDICREATESTRUCTW document{L"TestDocument", title, nullptr, CW_USEDEFAULT, CW_USEDEFAULT, 200, 150, 0, 0};
+        return reinterpret_cast<HWND>(SendMessageW(client, WM_MDICREATE, 0, reinterpret_cast<LPARAM>(&document)));
+    };
+    const auto getActive = [&] { return reinterpret_cast<HWND>(SendMessageW(client, WM_MDIGETACTIVE, 0, 0)); };
+    const HWND first = open(L"First"), second = open(L"Second");
+    EXPECT_EQ(getActive(), second);
+    activations.clear();
+    SendMessageW(client, WM_MDIACTIVATE, reinterpret_cast<WPARAM>(first), 0);
+    EXPECT_THAT(activations, ElementsAre(std::pair(second, first), std::pair(first, first)));
+    EXPECT_EQ(GetWindow(client, GW_CHILD), first);  // the order of the windows is the order of the documents
+    EXPECT_EQ(GetMenuItemCount(menu), 3);           // a line, and both documents
+
+    SendMessageW(client, WM_MDIMAXIMIZE, reinterpret_cast<WPARAM>(first), 0);
+    RECT inner;
+    GetClientRect(first, &inner);
+    EXPECT_EQ(inner.right, 500);
+    EXPECT_EQ(inner.bottom, 400);
+    const HWND third = open(L"Third");
+    EXPECT_TRUE(IsZoomed(third));
+    SendMessageW(third, WM_CLOSE, 0, 0);
+    EXPECT_FALSE(IsWindow(third));
+    EXPECT_EQ(getActive(), first);
+    SendMessageW(client, WM_MDIDESTROY, reinterpret_cast<WPARAM>(first), 0);
+    activations.clear();
+    SendMessageW(client, WM_MDIDESTROY, reinterpret_cast<WPARAM>(second), 0);
+    EXPECT_THAT(activations, ElementsAre(std::pair(second, static_cast<HWND>(nullptr))));
+    EXPECT_EQ(getActive(), nullptr);
+    EXPECT_EQ(GetMenuItemCount(menu), 0);
+    DestroyMenu(menu);
+}
+
+TEST(StatusBar, ASimpleTextHidesThePartsForAWhile) {
+    CTestWindow window(500, 100);
+    const HWND bar = CreateStatusWindowW(WS_CHILD | WS_VISIBLE, L"Ready", window.GetWindow(), 5);
+    const int edges[] = {100, 200, -1};
+    SendMessageW(bar, SB_SETPARTS, 3, reinterpret_cast<LPARAM>(edges));
+    const HWND child = CreateWindowExW(0, L"Static", L"", WS_CHILD | WS_VISIBLE, 100, 0, 50, 10, bar, nullptr, nullptr, nullptr);
+    SendMessageW(bar, SB_SIMPLE, TRUE, 0);
+    EXPECT_FALSE(IsWindowVisible(child));
+    SendMessageW(bar, SB_SIMPLE, FALSE, 0);
+    EXPECT_TRUE(IsWindowVisible(child));
+    RECT place, client;
+    GetWindowRect(bar, &place);
+    GetClientRect(window.GetWindow(), &client);
+    EXPECT_EQ(place.right - place.left, client.right);
+    SendMessageW(bar, SB_GETRECT, 2, reinterpret_cast<LPARAM>(&place));
+    EXPECT_EQ(place.left, 200);
+    EXPECT_EQ(place.right, client.right);
+}
+
+}  // namespace
