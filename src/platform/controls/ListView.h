@@ -1,6 +1,7 @@
 // The list with columns, images and check marks. While it is empty it shows its window text.
 #pragma once
 
+#include "platform/gdi/ImageList.h"
 #include "platform/user/User.h"
 
 constexpr LPCWSTR WC_LISTVIEWW = L"SysListView32";
@@ -19,7 +20,6 @@ constexpr UINT LVIF_TEXT = 0x1, LVIF_IMAGE = 0x2, LVIF_PARAM = 0x4, LVIF_STATE =
 constexpr UINT LVIS_FOCUSED = 0x1, LVIS_SELECTED = 0x2;
 constexpr UINT LVIS_STATEIMAGEMASK = 0xF000;  // checked: image 2 (0x2000); unchecked: image 1 (0x1000)
 constexpr int I_IMAGECALLBACK = -1;           // the image is asked for with LVN_GETDISPINFOW each time
-constexpr int I_IMAGENONE = -2;
 
 struct LVITEMW {
     UINT mask;

@@ -197,7 +197,7 @@ LRESULT CMdiClient::OnMessage(UINT message, WPARAM wParam, LPARAM lParam) {
     switch (message) {
         case WM_CREATE: {
             const auto* const create = reinterpret_cast<const CREATESTRUCTW*>(lParam);
-            if (const auto* const info = static_cast<const CLIENTCREATESTRUCT*>(create->lpCreateParams)) {
+            if (const auto* const info = create ? static_cast<const CLIENTCREATESTRUCT*>(create->lpCreateParams) : nullptr) {
                 m_windowMenu = info->hWindowMenu;
                 m_firstId = info->idFirstChild;
             }

@@ -383,7 +383,7 @@ LRESULT CRebar::OnMessage(UINT message, WPARAM wParam, LPARAM lParam) {
         case WM_NOTIFY:
         case WM_DRAWITEM:
         case WM_MEASUREITEM:
-            return SendMessageW(GetParent(m_window), message, wParam, lParam);
+            return message == WM_COMMAND || lParam ? SendMessageW(GetParent(m_window), message, wParam, lParam) : 0;
         case RB_SETBARINFO:
             if (lParam && (reinterpret_cast<const REBARINFO*>(lParam)->fMask & 1))
                 m_images = reinterpret_cast<const REBARINFO*>(lParam)->himl;

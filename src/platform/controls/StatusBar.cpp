@@ -167,7 +167,7 @@ LRESULT CStatusBar::OnMessage(UINT message, WPARAM wParam, LPARAM lParam) {
             return 0;
         case WM_COMMAND:
         case WM_NOTIFY:
-            return SendMessageW(GetParent(m_window), message, wParam, lParam);
+            return message == WM_COMMAND || lParam ? SendMessageW(GetParent(m_window), message, wParam, lParam) : 0;
         default:
             break;
     }

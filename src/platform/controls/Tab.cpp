@@ -236,7 +236,7 @@ LRESULT CTabControl::OnMessage(UINT message, WPARAM wParam, LPARAM lParam) {
             Relayout();
             return 0;
         case WM_NOTIFY:  // what the tip asks
-            return SendMessageW(GetParent(m_window), message, wParam, lParam);
+            return lParam ? SendMessageW(GetParent(m_window), message, wParam, lParam) : 0;
         case TCM_INSERTITEMW: {
             if (!item)
                 return -1;

@@ -291,7 +291,7 @@ LRESULT CToolbar::OnMessage(UINT message, WPARAM wParam, LPARAM lParam) {
         }
         case WM_NOTIFY: {
             const auto* const header = reinterpret_cast<const NMHDR*>(lParam);
-            if (header->hwndFrom != m_tips)
+            if (!header || header->hwndFrom != m_tips)
                 break;
             const LRESULT result = SendMessageW(GetTarget(), message, wParam, lParam);
             // Nobody knew a text: the button's own one helps while it is not shown.
@@ -442,7 +442,7 @@ LRESULT CToolbar::OnSetting(UINT message, WPARAM wParam, LPARAM lParam) {
         case TB_SETHOTIMAGELIST: return setImages(&m_hotImages);
         case TB_GETHOTIMAGELIST: return reinterpret_cast<LRESULT>(m_hotImages);
         case TB_SETDISABLEDIMAGELIST: return setImages(&m_disabledImages);
-        case TB_SETSTYLE: SetWindowLongW(m_window, GWL_STYLE, static_cast<LONG>(lParam)); Relayout(); return 0;
+        case TB_SETSTYLE: SetWindowLongW(m_window, GWL_STYLE, static_cast<LONG>((GetStyle() & 0xFFFF0000) | (static_cast<DWORD>(lParam) & 0xFFFF))); Relayout(); return 0;
         case TB_GETSTYLE: return static_cast<LRESULT>(GetStyle());
         case TB_SETEXTENDEDSTYLE: {
             const DWORD before = m_metrics.exStyle, mask = wParam ? static_cast<DWORD>(wParam) : ~0u;

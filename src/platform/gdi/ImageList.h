@@ -8,6 +8,8 @@
 constexpr COLORREF CLR_NONE = 0xFFFFFFFF;     // no mask colour, no background
 constexpr COLORREF CLR_DEFAULT = 0xFF000000;  // the colour of the first pixel
 
+constexpr int I_IMAGENONE = -2;  // in place of a number: no picture
+
 constexpr UINT ILC_MASK = 1, ILC_COLOR = 0, ILC_COLOR4 = 4, ILC_COLOR8 = 8, ILC_COLOR16 = 0x10,
                ILC_COLOR24 = 0x18;
 constexpr UINT ILC_COLOR32 = 0x20;
