@@ -24,15 +24,6 @@ int g_first;
 HWND g_dialog;
 WNDPROC g_pageProcedure;
 
-HMODULE GetLibrary() {
-    static const HMODULE library = [] {
-        wchar_t path[MAX_PATH];
-        std::wstring folder(path, GetModuleFileNameW(nullptr, path, MAX_PATH));
-        return LoadLibraryW((folder.substr(0, folder.rfind(L'\\') + 1) + L"viewer.res").c_str());
-    }();
-    return library;
-}
-
 // Colour buttons are drawn by the program; here they are plain fields.
 INT_PTR CALLBACK DialogProcedure(HWND dialog, UINT message, WPARAM wParam, LPARAM lParam) {
     if (message == WM_DRAWITEM) {
@@ -51,7 +42,7 @@ INT_PTR CALLBACK DialogProcedure(HWND dialog, UINT message, WPARAM wParam, LPARA
 void ShowDialog(HWND page, int id) {
     if (g_dialog)
         DestroyWindow(g_dialog);
-    g_dialog = CreateDialogParamW(GetLibrary(), MAKEINTRESOURCEW(id), page, DialogProcedure, 0);
+    g_dialog = CreateDialogParamW(GetViewerLibrary(), MAKEINTRESOURCEW(id), page, DialogProcedure, 0);
     if (GetWindowLongPtrW(g_dialog, GWL_STYLE) & WS_CHILD) {
         SetWindowPos(g_dialog, nullptr, kWidth + 40, 40, 0, 0, SWP_NOSIZE | SWP_NOZORDER);
         SetWindowLongPtrW(g_dialog, GWL_EXSTYLE,
@@ -78,7 +69,7 @@ HWND CreateLibraryPage(HWND parent) {
                                  40, kWidth, 600, kList);
     for (int id = 0; id <= 0xFFFF; ++id) {
         CDialogTemplate dialog;
-        if (!ReadDialogTemplate(GetLibrary(), MAKEINTRESOURCEW(id), &dialog))
+        if (!ReadDialogTemplate(GetViewerLibrary(), MAKEINTRESOURCEW(id), &dialog))
             continue;
         wchar_t number[16];
         std::swprintf(number, 16, L"0x%X  ", id);
@@ -95,9 +86,18 @@ HWND CreateLibraryPage(HWND parent) {
     return page;
 }
 
-const CPage page(L"Library", 40, CreateLibraryPage);
+const CPage page(L"Viewer dialogs", 50, CreateLibraryPage);
 
 }  // namespace
+
+HMODULE GetViewerLibrary() {
+    static const HMODULE library = [] {
+        wchar_t path[MAX_PATH];
+        std::wstring folder(path, GetModuleFileNameW(nullptr, path, MAX_PATH));
+        return LoadLibraryW((folder.substr(0, folder.rfind(L'\\') + 1) + L"viewer.res").c_str());
+    }();
+    return library;
+}
 
 void ChooseLibraryDialog(int id) {
     g_first = id;

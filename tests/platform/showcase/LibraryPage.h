@@ -1,5 +1,8 @@
-// The page with the dialogs of the viewer's resource library.
+// The pages with what is in the viewer's resource library.
 #pragma once
 
+#include "platform/kernel/Types.h"
+
+HMODULE GetViewerLibrary();
 // The dialog that the page opens first.
 void ChooseLibraryDialog(int id);

@@ -166,7 +166,7 @@ COptions ReadOptions(int count, char** arguments) {
         else if (name == "--page" && value)
             options.page = FromUtf8(value);
         else if (name == "--dialog" && value) {
-            options.page = L"Library";
+            options.page = L"Viewer dialogs";
             ChooseLibraryDialog(static_cast<int>(std::strtol(value, nullptr, 0)));
         } else if (name == "--scale" && value)
             options.scale = std::clamp(std::atoi(value), 1, 4);
