@@ -6,7 +6,8 @@ bool CDrawItem::LooksLike(const CDrawItem& other) const {
     return path == other.path && mesh == other.mesh && image == other.image && camera == other.camera && kind == other.kind &&
            layer == other.layer && hasEdges == other.hasEdges && size == other.size && pattern == other.pattern &&
            spriteWidth == other.spriteWidth && spriteHeight == other.spriteHeight &&
-           std::memcmp(colour, other.colour, sizeof colour) == 0 && std::memcmp(rows, other.rows, sizeof rows) == 0;
+           std::memcmp(colour, other.colour, sizeof colour) == 0 &&
+           (!hasEdges || std::memcmp(lineColour, other.lineColour, sizeof lineColour) == 0) && std::memcmp(rows, other.rows, sizeof rows) == 0;
 }
 
 void CDrawList::Clear() {

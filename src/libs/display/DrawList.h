@@ -19,6 +19,7 @@ struct CDrawItem {
     // World = rows x (x, y, z, 1) of the object's own coordinates.
     float rows[12] = {1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1, 0};
     float colour[4] = {0.72f, 0.74f, 0.78f, 1};  // the last one is 1 for solid
+    float lineColour[3] = {0, 0, 0};  // of its edges
     float low[3] = {0, 0, 0}, high[3] = {0, 0, 0};  // in the world
     CMeshPointer mesh;  // lines hold pairs of points in its indices, points and sprites single ones
     std::shared_ptr<CStoreImage> image;  // of a sprite, or on a mesh

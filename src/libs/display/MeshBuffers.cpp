@@ -4,24 +4,46 @@
 #include <mutex>
 
 #include "libs/display/CoarseMesh.h"
+#include "libs/display/EdgeMesh.h"
 
 namespace {
 
 constexpr size_t kShelfVertices = 1 << 16, kShelfIndices = 3 << 17;
 constexpr size_t kCoarseFrom = 50000;  // triangles
 
-struct CCoarseCopies {
-    std::mutex lock;
+// What was derived from meshes, as long as those live.
+class CDerivedMeshes {
+public:
+    template <class Maker>
+    CMeshPointer Get(const CMeshPointer& mesh, const Maker& make) {
+        const std::lock_guard guard(m_lock);
+        CEntry& entry = m_entries[mesh.get()];
+        if (entry.mesh.lock() != mesh)
+            entry = {mesh, make(*mesh)};
+        return entry.derived;
+    }
+    void Collect() {
+        const std::lock_guard guard(m_lock);
+        std::erase_if(m_entries, [](const auto& entry) { return entry.second.mesh.expired(); });
+    }
+
+private:
     struct CEntry {
         std::weak_ptr<const CMesh> mesh;
-        CMeshPointer coarse;
+        CMeshPointer derived;
     };
-    std::unordered_map<const CMesh*, CEntry> entries;
+    std::mutex m_lock;
+    std::unordered_map<const CMesh*, CEntry> m_entries;
 };
 
-CCoarseCopies& GetCoarseCopies() {
-    static auto* copies = new CCoarseCopies;
-    return *copies;
+CDerivedMeshes& GetCoarseMeshes() {
+    static auto* meshes = new CDerivedMeshes;
+    return *meshes;
+}
+
+CDerivedMeshes& GetEdgeMeshes() {
+    static auto* meshes = new CDerivedMeshes;
+    return *meshes;
 }
 
 }  // namespace
@@ -141,20 +163,14 @@ void CMeshBuffers::Collect() {
         }
         m_entries.erase(here);
     }
-    CCoarseCopies& copies = GetCoarseCopies();
-    std::lock_guard guard(copies.lock);
-    std::erase_if(copies.entries, [](const auto& entry) { return entry.second.mesh.expired(); });
+    GetCoarseMeshes().Collect();
+    GetEdgeMeshes().Collect();
 }
 
 CMeshPointer CMeshBuffers::GetCoarse(const CMeshPointer& mesh) {
-    if (mesh->GetTriangleCount() < kCoarseFrom)
-        return nullptr;
-    CCoarseCopies& copies = GetCoarseCopies();
-    std::lock_guard guard(copies.lock);
-    CCoarseCopies::CEntry& entry = copies.entries[mesh.get()];
-    if (entry.mesh.lock() != mesh) {
-        entry.mesh = mesh;
-        entry.coarse = MakeCoarseMesh(*mesh);
-    }
-    return entry.coarse;
+    return mesh->GetTriangleCount() < kCoarseFrom ? nullptr : GetCoarseMeshes().Get(mesh, MakeCoarseMesh);
+}
+
+CMeshPointer CMeshBuffers::GetEdges(const CMeshPointer& mesh) {
+    return GetEdgeMeshes().Get(mesh, MakeEdgeMesh);
 }

@@ -31,6 +31,8 @@ public:
     // The mesh in few triangles; null when it has few itself, or when they would say nothing. Made at the first call,
     // which may come from any thread.
     static CMeshPointer GetCoarse(const CMeshPointer& mesh);
+    // The edges of the mesh as lines; null when it has none. Kept like the coarse copy.
+    static CMeshPointer GetEdges(const CMeshPointer& mesh);
     // Gives back the buffers of meshes that nobody else holds.
     void Collect();
 

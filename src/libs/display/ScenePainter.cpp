@@ -12,6 +12,7 @@
 namespace {
 
 constexpr size_t kCallIndices = 60000;    // one call takes some milliseconds; input can end a frame after it
+constexpr size_t kManyBoxes = 4000;
 constexpr size_t kSmallIndices = 6000;    // below, changing uniforms would cost more than the triangles
 
 // With several samples a pixel, hardly a triangle is dropped early. Software drivers keep all of them until the frame is
@@ -162,39 +163,53 @@ bool CScenePainter::PaintMesh(const CDrawItem& item, const CMeshPointer& mesh, c
 }
 
 bool CScenePainter::PaintItem(const CDrawItem& item, EDetail detail, const CProjection& projection) {
-    if (item.kind == EDrawKind::mesh) {
-        const CMeshPointer coarse = detail == EDetail::coarse ? CMeshBuffers::GetCoarse(item.mesh) : nullptr;
-        m_statistics->coarse += coarse != nullptr;
-        return PaintMesh(item, coarse ? coarse : item.mesh, projection);
-    }
     if (item.kind == EDrawKind::sprite) {
         PaintSprite(item, projection);
         return true;
     }
-    const bool isLines = item.kind == EDrawKind::lines;
-    const CMeshPlace& place = m_share.meshes->Get(item.mesh);
+    if (item.kind != EDrawKind::mesh) {
+        PaintLines(item, item.mesh, item.colour, projection);
+        return true;
+    }
+    const CMeshPointer coarse = detail == EDetail::coarse ? CMeshBuffers::GetCoarse(item.mesh) : nullptr;
+    const CMeshPointer edges = item.hasEdges && !coarse ? CMeshBuffers::GetEdges(item.mesh) : nullptr;
+    m_statistics->coarse += coarse != nullptr;
+    if (!edges)
+        return PaintMesh(item, coarse ? coarse : item.mesh, projection);
+    // The faces lie a little behind their edges.
+    glEnable(GL_POLYGON_OFFSET_FILL);
+    glPolygonOffset(1, 1);
+    const bool isWhole = PaintMesh(item, item.mesh, projection);
+    glDisable(GL_POLYGON_OFFSET_FILL);
+    const float colour[4] = {item.lineColour[0], item.lineColour[1], item.lineColour[2], item.colour[3]};
+    PaintLines(item, edges, colour, projection);
+    return isWhole;
+}
+
+void CScenePainter::PaintLines(const CDrawItem& item, const CMeshPointer& lines, const float* colour,
+                               const CProjection& projection) {
+    const CMeshPlace& place = m_share.meshes->Get(lines);
     Use(CPlainProgram::kFlat, projection);
-    m_share.programs[CPlainProgram::kFlat].SetItem(item, item.colour);
+    m_share.programs[CPlainProgram::kFlat].SetItem(item, colour);
     glBindBuffer(GL_ARRAY_BUFFER, place.vertices);
     glVertexAttribPointer(CPlainProgram::kPosition, 3, GL_FLOAT, GL_FALSE, sizeof(CMeshVertex), nullptr);
     glVertexAttribPointer(CPlainProgram::kNormal, 3, GL_SHORT, GL_TRUE, sizeof(CMeshVertex), Offset(12));
     glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, place.indices);
     m_vertices = place.vertices;
     m_indices = place.indices;
-    if (isLines) {
-        glLineWidth(std::max(item.size * m_order->pixelScale, 0.5f));
-        if (item.pattern != 0xFFFF) {
-            glEnable(GL_LINE_STIPPLE);
-            glLineStipple(std::max(1, int(m_order->pixelScale)), item.pattern);
-        }
-    } else {
+    const bool isPoints = item.kind == EDrawKind::points, hasPattern = !isPoints && item.pattern != 0xFFFF;
+    if (isPoints)
         glPointSize(std::max(item.size * m_order->pixelScale, 1.0f));
+    else
+        glLineWidth(std::max(item.size * m_order->pixelScale, 0.5f));
+    if (hasPattern) {
+        glEnable(GL_LINE_STIPPLE);
+        glLineStipple(std::max(1, int(m_order->pixelScale)), item.pattern);
     }
-    glDrawElements(isLines ? GL_LINES : GL_POINTS, static_cast<GLsizei>(place.indexCount), GL_UNSIGNED_INT,
+    glDrawElements(isPoints ? GL_POINTS : GL_LINES, static_cast<GLsizei>(place.indexCount), GL_UNSIGNED_INT,
                    Offset(place.firstIndex * sizeof(uint32_t)));
-    if (isLines && item.pattern != 0xFFFF)
+    if (hasPattern)
         glDisable(GL_LINE_STIPPLE);
-    return true;
 }
 
 // Upright in the window, as deep as its place, one pixel of the image on one of the window.
@@ -290,6 +305,10 @@ void CScenePainter::PaintBoxes(const CDrawList& list, const std::vector<CProject
     };
     std::vector<CCorner> corners;
     const CProjection& projection = projections[0];
+    int front = 0;
+    for (int axis = 1; axis < 3; ++axis)
+        if (std::fabs(projection.forward[axis]) > std::fabs(projection.forward[front]))
+            front = axis;
     m_statistics->boxes = static_cast<int>(m_boxes.size());
     corners.reserve(m_boxes.size() * 12);
     for (const uint32_t index : m_boxes) {
@@ -299,7 +318,12 @@ void CScenePainter::PaintBoxes(const CDrawList& list, const std::vector<CProject
         CCorner corner = {};
         for (int part = 0; part < 4; ++part)
             corner.colour[part] = static_cast<uint8_t>(std::lrint(item.colour[part] * 255));
+        // Of thousands of small ones the side in front is enough.
+        const float* rect = m_rects[index].at;
+        const bool isOneSided = m_boxes.size() > kManyBoxes && std::max(rect[2] - rect[0], rect[3] - rect[1]) < 40;
         for (int axis = 0; axis < 3; ++axis) {
+            if (isOneSided && axis != front)
+                continue;
             const bool isHigh = projection.isPerspective
                                     ? projection.eye[axis] > (item.low[axis] + item.high[axis]) / 2
                                     : projection.forward[axis] < 0;

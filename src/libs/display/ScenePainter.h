@@ -44,6 +44,8 @@ private:
     void ChooseDetail(const CDrawList& list, const CProjection& projection, const CPaintOrder& order);
     bool PaintItem(const CDrawItem& item, EDetail detail, const CProjection& projection);
     bool PaintMesh(const CDrawItem& item, const CMeshPointer& mesh, const CProjection& projection);
+    void PaintLines(const CDrawItem& item, const CMeshPointer& lines, const float* colour,
+                    const CProjection& projection);
     void PaintSprite(const CDrawItem& item, const CProjection& projection);
     bool PaintThroughMode(const CDrawList& list, const CDrawItem& item, EDetail detail, const CProjection& projection);
     void PaintBoxes(const CDrawList& list, const std::vector<CProjection>& projections);

@@ -187,6 +187,7 @@ private:
         const uint32_t colour = isMesh ? CSceneStyle::Colour : CSceneStyle::LineColour;
         const CValues& shade = pick(colour);
         std::copy_n(isMesh ? shade.colour : shade.lineColour, 3, item.colour);
+        std::copy_n(pick(CSceneStyle::LineColour).lineColour, 3, item.lineColour);
         item.colour[3] = 1 - pick(CSceneStyle::Transparency).transparency;
         item.size = pick(CSceneStyle::LineWidth).lineWidth;
         item.pattern = pick(CSceneStyle::LinePattern).pattern;

@@ -13,6 +13,7 @@
 #include "libs/display/PixelBuffer.h"
 #include "libs/display/ScenePainter.h"
 #include "libs/display/SceneWalk.h"
+#include "libs/display/Textures.h"
 #include "libs/store/StoreItem.h"
 #include "platform/user/User.h"
 
@@ -526,6 +527,12 @@ void CStoreViewBase::Draw() {
     state.hasPicture = state.hasPicture || isWhole;
     state.isReduced = state.isMoving;
     state.isMarked = !isWhole;
+    if (!state.isListShown) {
+        // Nobody needs what the former picture showed.
+        state.shown.Clear();
+        state.context->GetShare().meshes->Collect();
+        state.context->GetShare().textures->Collect();
+    }
     state.isListShown = true;
     state.isTurned = false;
     state.replaced.clear();

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "Shapes.h"
+#include "libs/display/EdgeMesh.h"
 #include "libs/display/StoreViewBase.h"
 #include "libs/store/FixedNames.h"
 
@@ -208,4 +209,67 @@ TEST_F(View, PicturesOfAnySizeShowTheSame) {
                 different += std::abs(int(a >> shift & 255) - int(b >> shift & 255)) > 3;
         }
     EXPECT_LE(different, 6);
+}
+
+TEST_F(View, EdgesAreDrawnWhereFacesMeetAtAnAngle) {
+    const CStoreItem box = AddPart(document, MakeTestBox(), {0, 0, 0});
+    const CMeshPointer edges = MakeEdgeMesh(*MakeTestBox());
+    EXPECT_EQ(edges->indices.size(), 24u);
+    const CPixels before = Draw();
+    CNodeStyle style;
+    box.GetStyle(&style);
+    style.SetValue(STYLE_EDGES, "1");
+    style.SetValue(STYLE_LINE_COLOUR, "0 0 0");
+    const CPixels after = Draw();
+    EXPECT_EQ(after[100 * kSize + 100], before[100 * kSize + 100]);
+    int black = 0;
+    for (const uint32_t pixel : after)
+        black += (pixel & 0xFFFFFF) == 0;
+    EXPECT_NEAR(black, 160, 6);  // four sides of 40 pixels; the diagonals are none
+}
+
+TEST_F(View, AnInsetHasACameraAndADepthOfItsOwn) {
+    const CStoreItem near = AddPart(document, MakeTestFrame(), {-3, 3, 10});
+    const CPixels before = Draw();
+    const CStoreItem inset = content.AddChild("inset#1");
+    const CStoreItem ball = AddPart(inset, MakeTestBox(), {0, 0, -50});
+    CNodeStyle style;
+    ball.GetStyle(&style);
+    style.SetColour(1, 0, 0);
+    CCameraAccess access;
+    inset.GetCameraAccess(&access);
+    CViewCamera camera;
+    camera.eye = {0, 0, 5};
+    camera.width = camera.height = 4;
+    access.Set(camera);
+    access.SetRect(-1, -0.5f, 0.5f, 1);  // the upper left corner
+    const CPixels after = Draw();
+    const auto [first, last] = GetChangedColumns(before, after);
+    EXPECT_NEAR(first, 12, 1);
+    EXPECT_NEAR(last, 37, 1);
+    EXPECT_EQ(Pick(-0.75f, 0.75f), ball.GetObject()) << "in front of the frame";
+    EXPECT_EQ(Pick(-0.35f, 0.6f), near.GetObject());
+}
+
+TEST_F(View, ARenderModeWrapsEveryItem) {
+    struct CMode : CRenderModeBase {
+        explicit CMode(CStoreViewBase& view) : view(view) {}
+        void Prepare(CRenderRequest& request) override {
+            calls.push_back("prepare " + std::to_string(view.GetDrawnObject()->item));
+            strength = request.strength;
+        }
+        void BeforeDraw(CRenderRequest&) override { calls.push_back("before"); }
+        void AfterDraw(CRenderRequest&) override { calls.push_back("after"); }
+        CStoreViewBase& view;
+        std::vector<std::string> calls;
+        float strength = 0;
+    } mode(view);
+    const CStoreItem box = AddPart(document, MakeTestBox(), {0, 0, 0});
+    const CPixels plain = Draw();
+    view.SetRenderMode(&mode, L"any");
+    EXPECT_EQ(Draw(), plain);
+    EXPECT_EQ(mode.calls, (std::vector<std::string>{"prepare " + std::to_string(box.GetObject()), "before", "after"}));
+    EXPECT_EQ(mode.strength, 1);
+    EXPECT_EQ(view.GetDrawnObject(), nullptr);
+    view.SetRenderMode(nullptr, nullptr);
 }
