@@ -161,6 +161,20 @@ void BenchLarge(size_t triangles) {
     stage.view.FitCamera();
     const double first = Measure(1, [&] { stage.view.Draw(); });
     const double full = stage.DrawAll(), bare = DrawBare(stage, {{mesh, CMatrix4()}});
+    // A small thing in front of the large one.
+    const CStoreItem part = stage.document.AddChild("part#1");
+    part.AddMesh(MakeBall(100, 1));
+    CNodeTransform transform;
+    part.GetTransform(&transform);
+    transform.Translate({0, 0, 60});
+    stage.view.Draw();
+    CNodeStyle style;
+    part.GetStyle(&style);
+    int next = 0;
+    const double one = Measure(10, [&] {
+        style.SetColour(1, float(++next) / 20, 0);
+        stage.view.Draw();
+    });
     const double moving = stage.DrawTurning();
     std::shared_ptr<const CPickTree> tree;
     const double made = Measure(1, [&] { tree = CPickTree::Get(mesh); });
@@ -180,6 +194,7 @@ void BenchLarge(size_t triangles) {
     std::printf("%zu triangles\n", mesh->GetTriangleCount());
     std::printf("  full frame %.0f ms, bare program %.0f ms: %.0f%%   (first frame %.0f ms)\n", full, bare,
                 full / bare * 100, first);
+    std::printf("  a small item before it changed: %.1f ms   (goal: below 5)\n", one);
     std::printf("  longest moving frame %.0f ms   (goal: below 50)\n", moving);
     std::printf("  pick %.4f ms on average, %d%% hits   (goal: below 0.05); tree %.1f MB, waited %.0f ms\n",
                 picks / kPicks, found * 100 / kPicks, double(tree->GetByteSize()) / (1 << 20), made);

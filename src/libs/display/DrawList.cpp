@@ -1,5 +1,6 @@
 #include "libs/display/DrawList.h"
 
+#include <cmath>
 #include <cstring>
 
 bool CDrawItem::LooksLike(const CDrawItem& other) const {
@@ -8,6 +9,19 @@ bool CDrawItem::LooksLike(const CDrawItem& other) const {
            spriteWidth == other.spriteWidth && spriteHeight == other.spriteHeight &&
            std::memcmp(colour, other.colour, sizeof colour) == 0 &&
            (!hasEdges || std::memcmp(lineColour, other.lineColour, sizeof lineColour) == 0) && std::memcmp(rows, other.rows, sizeof rows) == 0;
+}
+
+void CDrawItem::ToWorld(const float* ownLow, const float* ownHigh, float* worldLow, float* worldHigh) const {
+    for (int row = 0; row < 3; ++row) {
+        const float* r = rows + row * 4;
+        float middle = r[3], half = 0;
+        for (int axis = 0; axis < 3; ++axis) {
+            middle += r[axis] * (ownLow[axis] + ownHigh[axis]) / 2;
+            half += std::fabs(r[axis]) * (ownHigh[axis] - ownLow[axis]) / 2;
+        }
+        worldLow[row] = middle - half;
+        worldHigh[row] = middle + half;
+    }
 }
 
 void CDrawList::Clear() {

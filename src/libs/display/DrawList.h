@@ -35,6 +35,8 @@ struct CDrawItem {
     bool hasEdges = false;  // its edges are visible
     bool canHit = true;
 
+    // The box around a turned box.
+    void ToWorld(const float* ownLow, const float* ownHigh, float* worldLow, float* worldHigh) const;
     bool IsSolid() const { return colour[3] >= 1 && kind != EDrawKind::sprite; }
     // True when both look the same in a picture.
     bool LooksLike(const CDrawItem& other) const;

@@ -318,16 +318,7 @@ bool CPickEngine::MeetsRect(const CDrawItem& item, const float* rect, bool stick
         *item.mesh,
         [&](const CTreeBox& box) {
             CTreeBox world;
-            for (int row = 0; row < 3; ++row) {
-                const float* r = item.rows + row * 4;
-                float middle = r[3], half = 0;
-                for (int axis = 0; axis < 3; ++axis) {
-                    middle += r[axis] * (box.low[axis] + box.high[axis]) / 2;
-                    half += std::fabs(r[axis]) * (box.high[axis] - box.low[axis]) / 2;
-                }
-                world.low[row] = middle - half;
-                world.high[row] = middle + half;
-            }
+            item.ToWorld(box.low, box.high, world.low, world.high);
             return place(world.low, world.high) != (sticksOut ? 1 : -1);
         },
         [&](const uint32_t* corners) {

@@ -1,6 +1,7 @@
 // Finds the triangles of one mesh that a ray or a rectangle meets.
 #pragma once
 
+#include <algorithm>
 #include <memory>
 
 #include "libs/display/BoxTree.h"
@@ -29,6 +30,25 @@ public:
                              isFound = test(&mesh.indices[GetTriangle(place) * 3]);
                      });
         return isFound;
+    }
+
+    // The triangles in boxes that enter lets pass, as ranges of the file's order, first and end. False where neighbours
+    // in the file are far apart.
+    template <class Enter>
+    bool FindRanges(const CMesh& mesh, const Enter& enter, std::vector<std::pair<size_t, size_t>>* ranges) const {
+        if (!m_order.empty())
+            return false;
+        std::vector<uint32_t> runs;
+        m_tree.Visit(enter, [&](uint32_t run) { runs.push_back(run); });
+        std::sort(runs.begin(), runs.end());
+        for (const uint32_t run : runs) {
+            const size_t first = size_t(run) * kRun, end = std::min<size_t>(first + kRun, mesh.GetTriangleCount());
+            if (!ranges->empty() && ranges->back().second == first)
+                ranges->back().second = end;
+            else
+                ranges->emplace_back(first, end);
+        }
+        return true;
     }
 
     size_t GetByteSize() const { return m_tree.GetByteSize() + m_order.size() * sizeof(uint32_t); }

@@ -5,6 +5,7 @@
 
 #include "libs/display/GlContext.h"
 #include "libs/display/MeshBuffers.h"
+#include "libs/display/PickTree.h"
 #include "libs/display/PlainLook.h"
 #include "libs/display/StoreViewBase.h"
 #include "libs/display/Textures.h"
@@ -117,6 +118,32 @@ void CScenePainter::ChooseDetail(const CDrawList& list, const CProjection& proje
     }
 }
 
+// Draws only those triangles of a large mesh that can change one of the wanted pixels. False when all have to be drawn.
+bool CScenePainter::PaintPart(const CDrawItem& item, const CMeshPointer& mesh, const CMeshPlace& place,
+                              const CProjection& projection) {
+    const int* rect = m_order->rect;
+    const bool isPart = (rect[2] - rect[0]) * 2 < m_order->width || (rect[3] - rect[1]) * 2 < m_order->height;
+    std::vector<std::pair<size_t, size_t>> ranges;
+    const auto enter = [&](const CTreeBox& box) {
+        float low[3], high[3], pixels[4];
+        item.ToWorld(box.low, box.high, low, high);
+        return projection.GetRect(low, high, pixels) && pixels[2] + 1 >= float(rect[0]) &&
+               pixels[3] + 1 >= float(rect[1]) && pixels[0] - 1 <= float(rect[2]) && pixels[1] - 1 <= float(rect[3]);
+    };
+    if (!isPart || place.indexCount <= kCallIndices || !CPickTree::Get(mesh)->FindRanges(*mesh, enter, &ranges))
+        return false;
+    std::vector<GLsizei> counts;
+    std::vector<const void*> offsets;
+    for (const auto& [first, end] : ranges) {
+        counts.push_back(static_cast<GLsizei>((end - first) * 3));
+        offsets.push_back(Offset((place.firstIndex + first * 3) * sizeof(uint32_t)));
+        m_statistics->triangles += static_cast<int>(end - first);
+    }
+    glMultiDrawElements(GL_TRIANGLES, counts.data(), GL_UNSIGNED_INT, offsets.data(),
+                        static_cast<GLsizei>(counts.size()));
+    return true;
+}
+
 bool CScenePainter::PaintMesh(const CDrawItem& item, const CMeshPointer& mesh, const CProjection& projection) {
     const CMeshPlace& place = m_share.meshes->Get(mesh);
     const bool isTextured = item.image && place.textureCoordinates;
@@ -147,18 +174,20 @@ bool CScenePainter::PaintMesh(const CDrawItem& item, const CMeshPointer& mesh, c
         glVertexAttribPointer(CPlainProgram::kTexture, 2, GL_FLOAT, GL_FALSE, 0, nullptr);
     }
     bool isWhole = true;
-    for (size_t first = 0; first < place.indexCount && isWhole; first += kCallIndices) {
-        const size_t count = std::min(kCallIndices, place.indexCount - first);
-        glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(count), GL_UNSIGNED_INT,
-                       Offset((place.firstIndex + first) * sizeof(uint32_t)));
-        if (m_order->isSmooth && ++m_calls % kCallsAtOnce == 0)
-            glFinish();
-        isWhole = place.indexCount <= kCallIndices || !IsStopped();
+    if (!PaintPart(item, mesh, place, projection)) {
+        for (size_t first = 0; first < place.indexCount && isWhole; first += kCallIndices) {
+            const size_t count = std::min(kCallIndices, place.indexCount - first);
+            glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(count), GL_UNSIGNED_INT,
+                           Offset((place.firstIndex + first) * sizeof(uint32_t)));
+            if (m_order->isSmooth && ++m_calls % kCallsAtOnce == 0)
+                glFinish();
+            isWhole = place.indexCount <= kCallIndices || !IsStopped();
+        }
+        m_statistics->triangles += static_cast<int>(place.indexCount / 3);
     }
     glDisableVertexAttribArray(CPlainProgram::kTexture);
     if (kind == CPlainProgram::kColoured)
         glDisableVertexAttribArray(CPlainProgram::kTint);
-    m_statistics->triangles += static_cast<int>(place.indexCount / 3);
     return isWhole;
 }
 

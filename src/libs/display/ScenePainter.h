@@ -11,6 +11,7 @@
 
 struct CGlShare;
 struct CDrawStatistics;
+struct CMeshPlace;
 
 struct CPaintOrder {
     int width = 0, height = 0;
@@ -44,6 +45,8 @@ private:
     void ChooseDetail(const CDrawList& list, const CProjection& projection, const CPaintOrder& order);
     bool PaintItem(const CDrawItem& item, EDetail detail, const CProjection& projection);
     bool PaintMesh(const CDrawItem& item, const CMeshPointer& mesh, const CProjection& projection);
+    bool PaintPart(const CDrawItem& item, const CMeshPointer& mesh, const CMeshPlace& place,
+                   const CProjection& projection);
     void PaintLines(const CDrawItem& item, const CMeshPointer& lines, const float* colour,
                     const CProjection& projection);
     void PaintSprite(const CDrawItem& item, const CProjection& projection);

@@ -207,18 +207,7 @@ private:
             const CVector3 middle = here.matrix.TransformPoint(object.more->position);
             box = CBox3(middle, middle);
         } else {
-            const CMesh& mesh = *object.mesh;
-            // The size of the turned box, without its corners one by one.
-            for (int row = 0; row < 3; ++row) {
-                const float* r = item.rows + row * 4;
-                float middle = r[3], half = 0;
-                for (int axis = 0; axis < 3; ++axis) {
-                    middle += r[axis] * (mesh.low[axis] + mesh.high[axis]) / 2;
-                    half += std::fabs(r[axis]) * (mesh.high[axis] - mesh.low[axis]) / 2;
-                }
-                item.low[row] = middle - half;
-                item.high[row] = middle + half;
-            }
+            item.ToWorld(object.mesh->low, object.mesh->high, item.low, item.high);
             return;
         }
         const CVector3 low = box.GetLow(), high = box.GetHigh();

@@ -314,6 +314,13 @@ struct CStoreViewBase::CState : CSceneWatcher {
                 limit(rect[3] + border + 1, height)};
     }
 
+    size_t GetChangedTriangles() const {
+        size_t count = 0;
+        for (const auto& [index, before] : replaced)
+            count += list.items[index].mesh ? list.items[index].mesh->GetTriangleCount() : 0;
+        return count;
+    }
+
     CPixelRect GetReplaced() const {
         CPixelRect rect;
         for (const auto& [index, before] : replaced)
@@ -495,8 +502,10 @@ void CStoreViewBase::Draw() {
         size_t triangles = 0;
         for (const CDrawItem& item : state.list.items)
             triangles += item.mesh ? item.mesh->GetTriangleCount() : 0;
-        if (!state.hasPicture && !state.isMoving && triangles > kCoarseFirst && m_parts.window) {
-            state.Paint(state.list, state.projections, width, height, all, kFirstBudget);
+        // What takes long is shown in its coarse copy first; after a turn that is there already.
+        const bool isWaitedFor = !state.hasPicture || (!isAll && state.GetChangedTriangles() > kCoarseFirst);
+        if (isWaitedFor && !state.isMoving && triangles > kCoarseFirst && m_parts.window) {
+            state.Paint(state.list, state.projections, width, height, rect, kFirstBudget);
             state.context->Show();
         }
         // A part of a smooth picture is drawn smooth again, so that its border does not show.

@@ -27,3 +27,20 @@ inline CMeshPointer MakeTestFrame() {
     return MakeTestMesh({{-2, -2, 0}, {2, -2, 0}, {2, 2, 0}, {-2, 2, 0}, {-1, -1, 0}, {1, -1, 0}, {1, 1, 0}, {-1, 1, 0}},
                         {0, 1, 5, 0, 5, 4, 1, 2, 6, 1, 6, 5, 2, 3, 7, 2, 7, 6, 3, 0, 4, 3, 4, 7});
 }
+
+// Hills from -4 to 4, with twice as many triangles as squares.
+inline CMeshPointer MakeTestHills(uint32_t squares) {
+    std::vector<CVector3> points;
+    std::vector<uint32_t> corners;
+    for (uint32_t row = 0; row <= squares; ++row)
+        for (uint32_t column = 0; column <= squares; ++column) {
+            const float x = float(column) / float(squares) * 8 - 4, y = float(row) / float(squares) * 8 - 4;
+            points.emplace_back(x, y, std::sin(x * 3) * std::cos(y * 2));
+        }
+    for (uint32_t row = 0; row < squares; ++row)
+        for (uint32_t column = 0; column < squares; ++column) {
+            const uint32_t a = row * (squares + 1) + column, b = a + squares + 1;
+            corners.insert(corners.end(), {a, a + 1, b + 1, a, b + 1, b});
+        }
+    return MakeTestMesh(points, corners);
+}

@@ -104,6 +104,22 @@ TEST_F(View, AHighlightChangesItsPartAloneAndLeavesNothingBehind) {
     EXPECT_EQ(Draw(), before);
 }
 
+TEST_F(View, APartOfALargeMeshIsDrawnAgainAsItWas) {
+    AddPart(document, MakeTestHills(200), {0, 0, 0});
+    const CStoreItem box = AddPart(document, MakeTestBox(), {1, 1, 0});
+    const CPixels before = Draw();
+    const int all = view.GetStatistics().triangles;
+    CDisplayState state;
+    box.GetDisplayState(&state);
+    state.Set(STATE_HIDDEN);
+    const CPixels without = Draw();
+    EXPECT_LT(view.GetStatistics().triangles, all / 3);
+    EXPECT_NE(without, before);
+    EXPECT_EQ(without, DrawAnew());
+    state.Reset();
+    EXPECT_EQ(Draw(), before);
+}
+
 TEST_F(View, SmoothPicturesStaySmoothWhenAPartChanges) {
     const CStoreItem left = AddPart(document, MakeTestBox(), {-2.3f, 0, 0});
     AddPart(document, MakeTestBox(), {2.3f, 0.1f, 0});
