@@ -40,6 +40,12 @@ class CButton : public CControlWindow {
 
 LRESULT CButton::OnMessage(UINT message, WPARAM wParam, LPARAM lParam) {
     switch (message) {
+        case WM_CREATE:
+            // Only the frame of a group is painted; what lies inside belongs to the parent.
+            if (GetType() == BS_GROUPBOX) {
+                SetWindowLongW(m_window, GWL_EXSTYLE, GetWindowLongW(m_window, GWL_EXSTYLE) | WS_EX_TRANSPARENT);
+            }
+            break;
         case WM_GETDLGCODE:
             return GetDialogCode();
         case WM_LBUTTONDOWN:

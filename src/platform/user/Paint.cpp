@@ -123,10 +123,9 @@ void InvalidateLocked(CWindowRecord& window, const CRegion& part, bool erase, bo
         window.thread->queue->invalid.push_back(&window);
     }
     WakeQueue(*window.thread, QS_PAINT);
-    if (below == EBelow::None)
-        return;
     for (CWindowRecord* child : window.children) {
-        if (below == EBelow::SamePixels && child->layer)
+        // What lets its parent shine through is painted over with it.
+        if ((below == EBelow::None && !(child->exStyle & WS_EX_TRANSPARENT)) || (below != EBelow::All && child->layer))
             continue;
         const int dx = child->rect.left + window.inset.left, dy = child->rect.top + window.inset.top;
         CRegion lower = inside;

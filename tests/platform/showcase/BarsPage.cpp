@@ -11,6 +11,7 @@
 #include "platform/controls/ToolTip.h"
 #include "platform/gdi/Gdi.h"
 #include "platform/gdi/Look.h"
+#include "showcase/Cube.h"
 #include "showcase/Page.h"
 
 namespace {
@@ -104,14 +105,13 @@ void Arrange(HWND page) {
     MoveWindow(GetDlgItem(page, kTabs), 29, top.bottom + height - 27, client.right - 29, 27, TRUE);
 }
 
+// A document shows a cube, which the documents above it cover.
 LRESULT CALLBACK ChildProcedure(HWND window, UINT message, WPARAM wParam, LPARAM lParam) {
-    if (message != WM_PAINT)
-        return DefMDIChildProcW(window, message, wParam, lParam);
-    PAINTSTRUCT paint;
-    const HDC dc = BeginPaint(window, &paint);
-    FillRect(dc, &paint.rcPaint, GetSysColorBrush(COLOR_WINDOW));
-    EndPaint(window, &paint);
-    return 0;
+    if (message == WM_CREATE)
+        ShowWindow(CreateCubeView(window), SW_SHOW);
+    if (message == WM_SIZE)
+        MoveWindow(GetTopWindow(window), 0, 0, LOWORD(lParam), HIWORD(lParam), TRUE);
+    return DefMDIChildProcW(window, message, wParam, lParam);
 }
 
 LRESULT CALLBACK PageProcedure(HWND page, UINT message, WPARAM wParam, LPARAM lParam) {

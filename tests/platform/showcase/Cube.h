@@ -1,6 +1,8 @@
 // A lit cube, drawn with the fixed functions of OpenGL and with smooth edges.
 #pragma once
 
+#include "platform/user/User.h"
+
 #include <GL/gl.h>
 
 class CCube {
@@ -18,3 +20,6 @@ private:
     GLuint m_framebuffer = 0, m_colour = 0, m_depth = 0;
     int m_width = 0, m_height = 0;
 };
+
+// An OpenGL view that shows a cube and lets the mouse turn it.
+HWND CreateCubeView(HWND parent);

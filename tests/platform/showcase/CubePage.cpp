@@ -90,7 +90,9 @@ LRESULT CALLBACK CubeProcedure(HWND window, UINT message, WPARAM wParam, LPARAM 
     }
 }
 
-HWND CreateCubePage(HWND parent) {
+}  // namespace
+
+HWND CreateCubeView(HWND parent) {
     WNDCLASSEXW cube{};
     cube.cbSize = sizeof cube;
     cube.style = CS_OWNDC;
@@ -101,6 +103,4 @@ HWND CreateCubePage(HWND parent) {
     return CreateWindowExW(0, kClass, L"", WS_CHILD, 0, 0, 0, 0, parent, nullptr, nullptr, nullptr);
 }
 
-const CPage page(L"OpenGL", 90, CreateCubePage);
-
-}  // namespace
+static const CPage page(L"OpenGL", 90, CreateCubeView);

@@ -18,6 +18,7 @@
 #include "platform/gdi/Images.h"
 #include "platform/gdi/Look.h"
 #include "platform/kernel/Utf8.h"
+#include "platform/user/Menu.h"
 #include "platform/user/User.h"
 #include "showcase/LibraryPage.h"
 #include "showcase/Page.h"
@@ -26,6 +27,7 @@ namespace {
 
 constexpr wchar_t kFrameClass[] = L"ShowcaseFrame", kListClass[] = L"ShowcaseList";
 constexpr int kListWidth = 170, kRowHeight = 30;
+constexpr UINT kQuit = 1, kAbout = 2, kFirstPage = 100;
 
 struct COptions {
     std::wstring shot, page;
@@ -45,6 +47,8 @@ private:
     static LRESULT CALLBACK FrameProcedure(HWND window, UINT message, WPARAM wParam, LPARAM lParam);
     static LRESULT CALLBACK ListProcedure(HWND window, UINT message, WPARAM wParam, LPARAM lParam);
     static CShowcase* Find(HWND window, UINT message, LPARAM lParam);
+    HMENU MakeMenu() const;
+    void OnCommand(UINT id);
     void Arrange();
     void PaintList();
 
@@ -66,7 +70,7 @@ CShowcase::CShowcase(const COptions& options) {
     Register(kFrameClass, FrameProcedure);
     Register(kListClass, ListProcedure);
     m_window = CreateWindowExW(0, kFrameClass, L"Showcase", WS_OVERLAPPEDWINDOW | WS_CLIPCHILDREN, 60, 60,
-                               options.width, options.height, nullptr, nullptr, nullptr, this);
+                               options.width, options.height, nullptr, MakeMenu(), nullptr, this);
     m_list = CreateWindowExW(0, kListClass, L"", WS_CHILD | WS_VISIBLE, 0, 0, 0, 0, m_window, nullptr,
                              nullptr, this);
     const auto wanted = std::find_if(m_pages.begin(), m_pages.end(),
@@ -75,10 +79,35 @@ CShowcase::CShowcase(const COptions& options) {
     ShowWindow(m_window, SW_SHOW);
 }
 
+HMENU CShowcase::MakeMenu() const {
+    const HMENU file = CreatePopupMenu(), pages = CreatePopupMenu(), help = CreatePopupMenu(),
+                bar = CreateMenu();
+    AppendMenuW(file, MF_STRING, kQuit, L"&Quit\tAlt+F4");
+    for (size_t i = 0; i < m_pages.size(); ++i)
+        AppendMenuW(pages, MF_STRING, kFirstPage + i, m_pages[i]->GetTitle().c_str());
+    AppendMenuW(help, MF_STRING, kAbout, L"&About the showcase");
+    AppendMenuW(bar, MF_POPUP, reinterpret_cast<UINT_PTR>(file), L"&File");
+    AppendMenuW(bar, MF_POPUP, reinterpret_cast<UINT_PTR>(pages), L"&Pages");
+    AppendMenuW(bar, MF_POPUP, reinterpret_cast<UINT_PTR>(help), L"&Help");
+    return bar;
+}
+
+void CShowcase::OnCommand(UINT id) {
+    if (id == kQuit)
+        DestroyWindow(m_window);
+    else if (id == kAbout)
+        MessageBoxW(m_window, L"Every control of the layer, in its states.", L"Showcase",
+                    MB_OK | MB_ICONINFORMATION);
+    else if (id >= kFirstPage)
+        Select(id - kFirstPage);
+}
+
 void CShowcase::Select(size_t index) {
     if (index >= m_pages.size())
         return;
     const HWND old = m_page;
+    CheckMenuRadioItem(GetMenu(m_window), kFirstPage, kFirstPage + static_cast<UINT>(m_pages.size()) - 1,
+                       kFirstPage + static_cast<UINT>(index), MF_BYCOMMAND);
     m_selected = index;
     m_page = m_pages[index]->MakeWindow(m_window);
     Arrange();
@@ -130,6 +159,9 @@ LRESULT CALLBACK CShowcase::FrameProcedure(HWND window, UINT message, WPARAM wPa
         case WM_SIZE:
             if (showcase && showcase->m_page)
                 showcase->Arrange();
+            return 0;
+        case WM_COMMAND:
+            showcase->OnCommand(LOWORD(wParam));
             return 0;
         case WM_DESTROY:
             PostQuitMessage(0);
@@ -211,8 +243,10 @@ bool TakePicture(const CShowcase& showcase, const std::wstring& path) {
 int main(int count, char** arguments) {
     COptions options = ReadOptions(count, arguments);
     if (options.isWrong) {
-        std::fputs("Usage: showcase [--page NAME] [--dialog ID] [--shot FILE [--scale N] [--size WIDTHxHEIGHT]]\nPages:",
-                   stderr);
+        std::fputs(
+            "Usage: showcase [--page NAME] [--dialog ID] [--shot FILE [--scale N] [--size "
+            "WIDTHxHEIGHT]]\nPages:",
+            stderr);
         for (const CPage* page : CPage::GetAll())
             std::fprintf(stderr, " \"%s\"", ToUtf8(page->GetTitle()).c_str());
         std::fputs("\n", stderr);
