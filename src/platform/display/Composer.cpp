@@ -57,13 +57,18 @@ void ComposePicture(const CTopLevelPicture& picture, int scale, const CRegion& p
 
 CRegion FindMovedParts(const CTopLevelPicture& before, const CTopLevelPicture& after) {
     CRegion parts;
-    for (const CLayerPlace& place : after.layers) {
-        const CLayerPlace* old = FindPlace(before, place.layer.get());
-        CRegion uncovered = place.visible;
-        if (old && IsSamePlace(*old, place))
-            uncovered.Subtract(old->visible);
-        parts.Add(uncovered);
-    }
+    // What a layer shows now and did not show there before.
+    const auto addNew = [&parts](const CTopLevelPicture& picture, const CTopLevelPicture& other) {
+        for (const CLayerPlace& place : picture.layers) {
+            const CLayerPlace* same = FindPlace(other, place.layer.get());
+            CRegion shown = place.visible;
+            if (same && IsSamePlace(*same, place))
+                shown.Subtract(same->visible);
+            parts.Add(shown);
+        }
+    };
+    addNew(after, before);
+    addNew(before, after);  // and what it has left
     // A mark that stays is put on again only where something below it is drawn.
     const auto addMissing = [&parts](const std::vector<RECT>& marks, const std::vector<RECT>& others) {
         for (const RECT& mark : marks)

@@ -65,6 +65,9 @@ TEST(Composer, FindsWhatMovedAndWhatWasPublished) {
     after.layers[1].visible = CRegion(RECT{2, 2, 6, 6});
     after.layers[0].visible.Subtract(RECT{2, 2, 6, 6});
     EXPECT_EQ(FindMovedParts(before, after), CRegion(RECT{4, 2, 6, 6}));
+    CTopLevelPicture without = before;
+    without.layers.pop_back();
+    EXPECT_EQ(FindMovedParts(before, without), CRegion(RECT{2, 2, 4, 6})) << "what lies below it shows again";
     after.layers[1].layer->MarkChanged(RECT{3, 3, 4, 4});
     after.layers[1].layer->Publish();
     EXPECT_EQ(TakePictureChanges(after), CRegion(RECT{5, 5, 6, 6}));
