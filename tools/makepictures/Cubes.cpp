@@ -17,6 +17,8 @@ CLook GetLook(ECube look) {
             return {EColour::Tint, EColour::Accent, EColour::Accent, EColour::Ink};
         case ECube::Hidden:
             return {EColour::None, EColour::None, EColour::None, EColour::Soft};
+        case ECube::Glass:
+            return {EColour::None, EColour::None, EColour::None, EColour::Ink};
         case ECube::Plain:
             return {EColour::Paper, EColour::Paper, EColour::Paper, EColour::Ink};
         default:
@@ -49,10 +51,8 @@ void FillFaces(CCanvas& canvas, const CCorners& at, const CLook& look) {
 
 void DrawCube(CCanvas& canvas, double x, double y, double radius, ECube kind) {
     const CCorners at(x, y, 2 * canvas.Whole(radius / 2));
-    const bool isGlass = kind == ECube::Glass || kind == ECube::SelectedGlass;
-    const CLook look = isGlass ? CLook{EColour::None, EColour::None, EColour::None,
-                                       kind == ECube::Glass ? EColour::Ink : EColour::Accent}
-                               : GetLook(kind);
+    const bool isGlass = kind == ECube::Glass;
+    const CLook look = GetLook(kind);
     FillFaces(canvas, at, look);
     if (isGlass) {
         canvas.Line({at.lowerLeft, at.middle, at.lowerRight}, EColour::Soft);
@@ -110,7 +110,7 @@ CSign CubeFace(EFace face) {
 }
 
 CSign Cube(ECube look) {
-    return [look](CCanvas& canvas) { DrawCube(canvas, 12, 12, 9.4, look); };
+    return [look](CCanvas& canvas) { DrawCube(canvas, 12, 12, 8.8, look); };
 }
 
 CSign Assembly(ECube look) {
@@ -126,7 +126,7 @@ CSign CubeInBox() {
 
 CSign DottedCube() {
     return [](CCanvas& canvas) {
-        const CCorners at(12, 12, 2 * canvas.Whole(4.7));
+        const CCorners at(12, 12, 2 * canvas.Whole(4.4));
         canvas.Line({at.upperLeft, at.middle, at.upperRight}, EColour::Soft);
         canvas.Line({at.middle, at.bottom}, EColour::Soft);
         canvas.Dots(at.GetOutline());

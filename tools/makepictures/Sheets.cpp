@@ -13,12 +13,11 @@ void DrawSheet(CCanvas& canvas, EColour fill, EColour line) {
 }
 
 void DrawSheet(CCanvas& canvas, ESheet look) {
-    const bool isOff = look == ESheet::Off;
-    DrawSheet(canvas,
-              look == ESheet::Current ? EColour::Tint
-              : isOff                 ? EColour::None
-                                      : EColour::Paper,
-              isOff ? EColour::Soft : EColour::Ink);
+    const bool isOff = look == ESheet::Off || look == ESheet::MarkedOff;
+    const EColour fill = look == ESheet::Current                ? EColour::Tint
+                         : isOff || look == ESheet::MarkedGlass ? EColour::None
+                                                                : EColour::Paper;
+    DrawSheet(canvas, fill, isOff ? EColour::Soft : EColour::Ink);
 }
 
 }  // namespace
@@ -26,8 +25,9 @@ void DrawSheet(CCanvas& canvas, ESheet look) {
 CSign Sheet(ESheet look) {
     return [look](CCanvas& canvas) {
         DrawSheet(canvas, look);
-        if (look == ESheet::Marked)
-            canvas.Circle(12, 15, 2.4, EColour::Warm, EColour::Warm);
+        const EColour mark = look == ESheet::MarkedOff ? EColour::Soft : EColour::Warm;
+        if (look >= ESheet::Marked)
+            canvas.Circle(12, 15, 2.4, look == ESheet::MarkedGlass ? EColour::None : mark, mark);
     };
 }
 

@@ -4,6 +4,7 @@
 #include <ft2build.h>
 
 #include <fstream>
+#include <map>
 #include <regex>
 #include <sstream>
 #include <stdexcept>

@@ -3,7 +3,6 @@
 
 #include <cairo.h>
 
-#include <map>
 #include <string>
 
 class CSignFont {

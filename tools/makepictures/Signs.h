@@ -20,7 +20,7 @@ CSign Badge(const CSign& sign, double x, double y, double size);
 
 // Cubes
 enum class EFace { Front, Back, Left, Right, Top, Bottom };
-enum class ECube { Part, Selected, Hidden, Glass, SelectedGlass, Plain };
+enum class ECube { Part, Selected, Hidden, Glass, Plain };
 CSign CubeFace(EFace face);
 CSign Cube(ECube look = ECube::Part);
 CSign Assembly(ECube look = ECube::Part);
@@ -33,7 +33,7 @@ CSign CubeWithHandles();
 CSign CubeWithEye();
 
 // Sheets
-enum class ESheet { Normal, Current, Off, Marked };
+enum class ESheet { Normal, Current, Off, Marked, MarkedOff, MarkedGlass };
 CSign Sheet(ESheet look = ESheet::Normal);
 CSign SheetWithMargins();
 CSign SheetWithView(ESheet look);
