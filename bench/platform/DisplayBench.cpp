@@ -7,11 +7,14 @@
 #include <chrono>
 #include <thread>
 
-#include "platform/controls/Button.h"
 #include "platform/controls/ListBox.h"
+#include "platform/controls/StatusBar.h"
+#include "platform/controls/Tab.h"
+#include "platform/controls/Toolbar.h"
 #include "platform/controls/TreeView.h"
 #include "platform/gdi/Gdi.h"
 #include "platform/gl/Wgl.h"
+#include "platform/user/Menu.h"
 #include "platform/user/User.h"
 #include "support/VirtualScreen.h"
 
@@ -107,7 +110,7 @@ void UntilTheServerHasIt(benchmark::State& state) {
 }
 BENCHMARK(UntilTheServerHasIt)->UseManualTime()->Unit(benchmark::kMillisecond)->Iterations(100);
 
-// A frame as programs have it, 1280 x 800. Bars that the layer does not have yet are left out.
+// A frame as programs have it, 1280 x 800: menu, two toolbars, tree, tabs, list and status bar.
 class CFrame {
 public:
     CFrame() {
@@ -117,23 +120,18 @@ public:
         entry.hbrBackground = GetSysColorBrush(COLOR_BTNFACE);
         entry.lpszClassName = L"BenchFrame";
         RegisterClassExW(&entry);
+        const HMENU menu = CreateMenu();
+        for (const wchar_t* text : {L"&File", L"&Edit", L"&View", L"&Tools", L"&Help"})
+            AppendMenuW(menu, MF_POPUP, reinterpret_cast<UINT_PTR>(CreatePopupMenu()), text);
         window = CreateWindowExW(0, L"BenchFrame", L"Frame", WS_POPUP | WS_VISIBLE | WS_CLIPCHILDREN, 0, 0,
-                                 kWidth, kHeight, nullptr, nullptr, nullptr, nullptr);
-        const HWND tree = Add(WC_TREEVIEWW, WS_VSCROLL, {0, 60, 280, 776});
-        for (int i = 0; i < 200; ++i) {
-            TVINSERTSTRUCTW insert{};
-            insert.hInsertAfter = TVI_LAST;
-            insert.item.mask = TVIF_TEXT;
-            std::wstring text = L"Part " + std::to_wstring(i);
-            insert.item.pszText = text.data();
-            SendMessageW(tree, TVM_INSERTITEMW, 0, reinterpret_cast<LPARAM>(&insert));
-        }
-        const HWND list = Add(WC_LISTBOXW, WS_VSCROLL, {284, 90, 1280, 776});
-        for (int i = 0; i < 200; ++i)
-            SendMessageW(list, LB_ADDSTRING, 0,
-                         reinterpret_cast<LPARAM>(L"A row of the document's list, with some text"));
-        for (int i = 0; i < 40; ++i)
-            Add(WC_BUTTONW, BS_FLAT, {4 + 30 * i, 4, 30 + 30 * i, 30});
+                                 kWidth, kHeight, nullptr, menu, nullptr, nullptr);
+        AddToolbar(0);
+        AddToolbar(30);
+        AddTree();
+        AddTabs();
+        AddList();
+        const HWND status = Add(STATUSCLASSNAMEW, CCS_NOPARENTALIGN | CCS_NORESIZE, {0, 748, 1280, 772});
+        SendMessageW(status, SB_SETTEXTW, 0, reinterpret_cast<LPARAM>(L"Ready"));
         ServeMessages();
     }
     ~CFrame() {
@@ -145,9 +143,46 @@ public:
 
 private:
     HWND Add(const wchar_t* windowClass, DWORD style, const RECT& rect) const {
-        return CreateWindowExW(0, windowClass, L"Ab", WS_CHILD | WS_VISIBLE | style, rect.left, rect.top,
+        return CreateWindowExW(0, windowClass, L"", WS_CHILD | WS_VISIBLE | style, rect.left, rect.top,
                                rect.right - rect.left, rect.bottom - rect.top, window, nullptr, nullptr,
                                nullptr);
+    }
+    void AddToolbar(int top) const {
+        const HWND bar = Add(TOOLBARCLASSNAMEW,
+                             TBSTYLE_FLAT | TBSTYLE_LIST | CCS_NOPARENTALIGN | CCS_NORESIZE | CCS_NODIVIDER,
+                             {0, top, 1280, top + 28});
+        for (int i = 0; i < 16; ++i) {
+            const std::wstring text = L"Tool " + std::to_wstring(i);
+            const TBBUTTON button{I_IMAGENONE,   100 + i, TBSTATE_ENABLED,
+                                  BTNS_AUTOSIZE, 0,       reinterpret_cast<INT_PTR>(text.c_str())};
+            SendMessageW(bar, TB_ADDBUTTONSW, 1, reinterpret_cast<LPARAM>(&button));
+        }
+    }
+    void AddTree() const {
+        const HWND tree = Add(WC_TREEVIEWW, WS_VSCROLL, {0, 60, 280, 746});
+        for (int i = 0; i < 200; ++i) {
+            TVINSERTSTRUCTW insert{};
+            insert.hInsertAfter = TVI_LAST;
+            insert.item.mask = TVIF_TEXT;
+            std::wstring text = L"Part " + std::to_wstring(i);
+            insert.item.pszText = text.data();
+            SendMessageW(tree, TVM_INSERTITEMW, 0, reinterpret_cast<LPARAM>(&insert));
+        }
+    }
+    void AddTabs() const {
+        const HWND tabs = Add(WC_TABCONTROLW, 0, {284, 60, 1280, 88});
+        for (const wchar_t* text : {L"gearbox.stl", L"housing.obj", L"Sheet 1"}) {
+            TCITEMW item{};
+            item.mask = TCIF_TEXT;
+            item.pszText = const_cast<wchar_t*>(text);
+            SendMessageW(tabs, TCM_INSERTITEMW, 100, reinterpret_cast<LPARAM>(&item));
+        }
+    }
+    void AddList() const {
+        const HWND list = Add(WC_LISTBOXW, WS_VSCROLL, {284, 90, 1280, 746});
+        for (int i = 0; i < 200; ++i)
+            SendMessageW(list, LB_ADDSTRING, 0,
+                         reinterpret_cast<LPARAM>(L"A row of the document's list, with some text"));
     }
 };
 
