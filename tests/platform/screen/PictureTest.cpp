@@ -114,6 +114,12 @@ TEST_F(ScreenTest, AnOpenGlViewFollowsTheMouseAndNothingElseIsPainted) {
     CProgram showcase(VIEWER_BINARY_DIR "/bin/showcase", {"--page", "OpenGL"});
     const CScreenWindow frame = GetScreen().WaitForWindow("Showcase");
     ASSERT_NE(frame.id, 0u);
+    // The list of pages is white, the view is not the grey of an empty window.
+    ASSERT_TRUE(RunUntil([&] {
+        const CScreenPicture picture = GetScreen().Read();
+        return picture.At(frame.x + 60, frame.y + 600) == 0xFFFFFF &&
+               picture.At(frame.x + 600, frame.y + 400) != 0xF4F5F7;
+    }));
     const CScreenPicture before = GetScreen().ReadQuiet();
     GetScreen().Drag(600, 400, 700, 430);
     const CScreenPicture after = GetScreen().ReadQuiet();
