@@ -13,6 +13,8 @@
 
 namespace {
 constexpr auto kFrame = std::chrono::microseconds(16600);
+// While a window appears or is resized, so that its picture keeps up with its frame.
+constexpr auto kShortFrame = std::chrono::milliseconds(4);
 constexpr int kWheelStep = 120;
 }  // namespace
 
@@ -188,7 +190,10 @@ void CX11Display::Run() {
             m_needsFrame = true;
         int timeout = -1;
         if (m_needsFrame) {
-            const auto due = m_lastFrame + kFrame - Clock::now();
+            const bool isWaiting = std::any_of(m_windows.begin(), m_windows.end(), [](const auto& window) {
+                return window->IsWaitingForPicture();
+            });
+            const auto due = m_lastFrame + (isWaiting ? kShortFrame : kFrame) - Clock::now();
             if (due <= Clock::duration::zero())
                 ShowPictures();
             else

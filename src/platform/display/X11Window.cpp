@@ -8,6 +8,7 @@ namespace {
 constexpr uint32_t kFaceColour = 0x00F4F5F7;  // where a window has grown and nothing is drawn yet
 // A window appears with its first picture, or without one when that takes too long.
 constexpr auto kLongestWaitForPicture = std::chrono::milliseconds(60);
+constexpr auto kLongestWaitForResize = std::chrono::milliseconds(12);
 // Hosts often take the keyboard back right after a click into a window that is not theirs.
 constexpr auto kFocusFight = std::chrono::milliseconds(300);
 
@@ -199,7 +200,7 @@ bool CX11Window::ShowPicture() {
             return true;
         Map();
     }
-    if (m_sync == ESync::Resized || m_sync == ESync::Drawn)
+    if (m_sync > ESync::Asked)
         FollowSyncRequest(!published.IsEmpty());
     if (m_damage.IsEmpty() && m_exposed.IsEmpty())
         return true;
@@ -267,10 +268,12 @@ void CX11Window::FollowSyncRequest(bool isPainted) {
     if ((rect.right - rect.left - 1) * m_scale >= m_width || (rect.right - rect.left) * m_scale < m_width ||
         (rect.bottom - rect.top - 1) * m_scale >= m_height || (rect.bottom - rect.top) * m_scale < m_height)
         return;
-    if (isPainted || m_sync == ESync::Drawn)
+    if (m_sync == ESync::Resized) {
+        m_sync = ESync::Followed;
+        m_followedAt = Clock::now();
+    }
+    if (isPainted || Clock::now() > m_followedAt + kLongestWaitForResize)
         AnswerSyncRequest();
-    else
-        m_sync = ESync::Drawn;
 }
 
 void CX11Window::AnswerSyncRequest() {

@@ -98,11 +98,11 @@ private:
 
     xcb_sync_counter_t m_syncCounter = 0;
     xcb_sync_int64_t m_syncValue{};
-    enum class ESync { None, Asked, Resized, Drawn } m_sync = ESync::None;
+    enum class ESync { None, Asked, Resized, Followed } m_sync = ESync::None;
 
     bool m_isMapped = false;
     bool m_wantsMap = false, m_wantsFocus = false;
-    Clock::time_point m_shownAt, m_focusedAt;
+    Clock::time_point m_shownAt, m_focusedAt, m_followedAt;
 
     CX11Picture m_pixels;
     CTopLevelPicture m_picture;
