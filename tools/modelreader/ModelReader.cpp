@@ -13,9 +13,12 @@ int main(int count, char** arguments) {
     if (count != 2)
         return 2;
     // What needs more than the machine has, or never comes to an end, is damaged.
+#ifndef VIEWER_SANITIZED
     const rlim_t memory = rlim_t(sysconf(_SC_PHYS_PAGES)) * rlim_t(sysconf(_SC_PAGESIZE)) / 4 * 3;
-    const rlimit space{memory, memory}, noCore{0, 0};
+    const rlimit space{memory, memory};
     setrlimit(RLIMIT_AS, &space);
+#endif
+    const rlimit noCore{0, 0};
     setrlimit(RLIMIT_CORE, &noCore);
 
     CImportOptions options;

@@ -24,10 +24,18 @@ void CDrawItem::ToWorld(const float* ownLow, const float* ownHigh, float* worldL
     }
 }
 
+bool CDrawList::CLight::operator==(const CLight& other) const {
+    const CSceneLight &a = light, &b = other.light;
+    return a.kind == b.kind && std::equal(a.colour, a.colour + 3, b.colour) && a.position == b.position &&
+           a.direction == b.direction && a.angle == b.angle && a.followsCamera == b.followsCamera &&
+           matrix == other.matrix;
+}
+
 void CDrawList::Clear() {
     items.clear();
     paths.clear();
     cameras.clear();
+    lights.clear();
 }
 
 CBox3 CDrawList::GetBox(int camera) const {

@@ -8,6 +8,7 @@
 #include "libs/geometry/Matrix4.h"
 #include "libs/geometry/Mesh.h"
 #include "libs/geometry/ViewCamera.h"
+#include "libs/store/Scene.h"
 
 class CStoreImage;
 
@@ -60,7 +61,14 @@ struct CDrawList {
         bool IsInset() const { return rect[0] > -1 || rect[1] < 1 || rect[2] > -1 || rect[3] < 1; }
     };
 
+    struct CLight {
+        CSceneLight light;
+        CMatrix4 matrix;  // of its place
+        bool operator==(const CLight& other) const;
+    };
+
     std::vector<CDrawItem> items;
+    std::vector<CLight> lights;  // none: the plain look has its own
     std::vector<CCamera> cameras;
     std::vector<CPathPart> paths;
 

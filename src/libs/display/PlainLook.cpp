@@ -19,6 +19,10 @@ attribute vec3 normal;
 uniform mat3 view;
 varying vec3 direction;
 #endif
+#ifdef LIT
+uniform mat4 eye;
+varying vec3 place3;
+#endif
 #ifdef SMALL
 attribute vec4 row0, row1, row2, tint;
 varying vec4 shade;
@@ -48,6 +52,9 @@ void main() {
 #elif !defined(FLAT)
     direction = normals * normal;
 #endif
+#ifdef LIT
+    place3 = (eye * vec4(dot(row0, point), dot(row1, point), dot(row2, point), 1.0)).xyz;
+#endif
 #if defined(SMALL) || defined(COLOURED)
     shade = tint;
 #endif
@@ -72,6 +79,21 @@ varying vec2 place;
 uniform sampler2D picture;
 #endif
 
+#ifdef LIT
+varying vec3 place3;
+uniform int lightCount;
+
+vec3 shine(int number, vec3 n) {
+    vec4 source = gl_LightSource[number].position;
+    vec3 way = normalize(source.xyz - place3 * source.w);
+    float strength = max(dot(n, way), 0.0);
+    if (gl_LightSource[number].spotCosCutoff > 0.0 &&
+        dot(-way, gl_LightSource[number].spotDirection) < gl_LightSource[number].spotCosCutoff)
+        strength = 0.0;
+    return strength * gl_LightSource[number].diffuse.rgb;
+}
+#endif
+
 void main() {
 #ifdef SMALL
     vec4 base = shade;
@@ -87,6 +109,13 @@ void main() {
 #else
     vec3 n = normalize(direction);
     n = n.z < 0.0 ? -n : n;
+#ifdef LIT
+    vec3 sum = gl_LightModel.ambient.rgb;
+    for (int number = 0; number < 8; ++number)
+        if (number < lightCount)
+            sum += shine(number, n);
+    gl_FragColor = vec4(base.rgb * sum, base.a);
+#else
     float key = max(dot(n, vec3(-0.36, 0.48, 0.80)), 0.0);
     float side = max(dot(n, vec3(0.86, 0.10, 0.50)), 0.0);
     float shine = max(dot(n, vec3(-0.19, 0.25, 0.95)), 0.0);
@@ -96,6 +125,7 @@ void main() {
     shine *= shine;
     vec3 light = vec3(0.37, 0.38, 0.41) + (0.09 * n.y) + key * vec3(0.62, 0.61, 0.58) + side * vec3(0.15, 0.16, 0.19);
     gl_FragColor = vec4(base.rgb * light + 0.13 * shine * shine, base.a);
+#endif
 #endif
 }
 )";
@@ -114,8 +144,18 @@ void main() {
 }
 )";
 
+const char* const kPictureFragmentText = R"(
+uniform vec4 colour;
+uniform sampler2D picture;
+void main() {
+    gl_FragColor = vec4(texture2D(picture, gl_FragCoord.xy * colour.xy + colour.zw).rgb, 1.0);
+}
+)";
+
 const char* const kDefines[CPlainProgram::kCount] = {"", "#define SMALL\n", "#define TEXTURED\n", "#define COLOURED\n",
-                                                    "#define FLAT\n", "#define FLAT\n#define TEXTURED\n", ""};
+                                                    "#define FLAT\n", "#define FLAT\n#define TEXTURED\n", "", "", "#define LIT\n",
+                                                    "#define LIT\n#define SMALL\n", "#define LIT\n#define TEXTURED\n",
+                                                    "#define LIT\n#define COLOURED\n"};
 
 GLuint Compile(GLenum kind, const char* defines, const char* text) {
     const std::string all = std::string("#version 120\n") + defines + text;
@@ -133,8 +173,9 @@ bool CPlainProgram::Make(EKind kind) {
     const GLuint program = glCreateProgram();
     for (const GLenum type : {GL_VERTEX_SHADER, GL_FRAGMENT_SHADER}) {
         const bool isVertex = type == GL_VERTEX_SHADER;
-        const char* text = kind == kGradient ? (isVertex ? kBackgroundVertexText : kBackgroundFragmentText)
-                                             : (isVertex ? kVertexText : kFragmentText);
+        const char* text = kind == kGradient  ? (isVertex ? kBackgroundVertexText : kBackgroundFragmentText)
+                           : kind == kPicture ? (isVertex ? kBackgroundVertexText : kPictureFragmentText)
+                                              : (isVertex ? kVertexText : kFragmentText);
         const GLuint shader = Compile(type, kDefines[kind], text);
         glAttachShader(program, shader);
         glDeleteShader(shader);  // lives on in the program
@@ -164,6 +205,8 @@ bool CPlainProgram::Make(EKind kind) {
     m_colour = glGetUniformLocation(program, "colour");
     m_picture = glGetUniformLocation(program, "picture");
     m_bottom = glGetUniformLocation(program, "bottom");
+    m_eye = glGetUniformLocation(program, "eye");
+    m_lightCount = glGetUniformLocation(program, "lightCount");
     return true;
 }
 
@@ -180,6 +223,8 @@ void CPlainProgram::Use(const CProjection& projection) {
         m_viewRotation[entry] = v[entry / 3 * 4 + entry % 3];
     if (m_view >= 0)
         glUniformMatrix3fv(m_view, 1, GL_FALSE, m_viewRotation);
+    if (m_eye >= 0)
+        glUniformMatrix4fv(m_eye, 1, GL_FALSE, projection.view);
     if (m_picture >= 0)
         glUniform1i(m_picture, 0);
 }
@@ -190,9 +235,20 @@ void CPlainProgram::SetGradient(const float* colours, int height, int firstRow) 
     glUniform4f(m_bottom, colours[3], colours[4], colours[5], float(firstRow));
 }
 
+void CPlainProgram::SetPicture(float scaleX, float scaleY, float x, float y) {
+    glUseProgram(m_program);
+    glUniform4f(m_colour, scaleX, scaleY, x, y);
+    glUniform1i(m_picture, 0);
+}
+
+void CPlainProgram::SetLightCount(int count) {
+    if (m_lightCount >= 0)
+        glUniform1i(m_lightCount, count);
+}
+
 void CPlainProgram::SetItem(const CDrawItem& item, const float* colour) {
     const float* r = item.rows;
-    if (m_kind == kSmall) {
+    if (m_kind == kSmall || m_kind == kLit + kSmall) {
         glVertexAttrib4fv(kRow, r);
         glVertexAttrib4fv(kRow + 1, r + 4);
         glVertexAttrib4fv(kRow + 2, r + 8);

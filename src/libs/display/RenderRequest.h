@@ -5,6 +5,9 @@
 
 class CDocumentHolder;
 
+// A request whose mode name begins so is about the picture as a whole. There is one in each frame, before all items.
+constexpr wchar_t RENDER_FRAME_PREFIX[] = L"frame";
+
 struct CRenderRequest {
     int modelObject = -1;       // the main object of the document that is drawn
     COLORREF colour = 0;        // what the looks of the item give

@@ -9,6 +9,7 @@
 #include "libs/display/PlainLook.h"
 #include "libs/display/StoreViewBase.h"
 #include "libs/display/Textures.h"
+#include "libs/store/StoreImage.h"
 
 namespace {
 
@@ -42,16 +43,31 @@ void CScenePainter::Use(int kind, const CProjection& projection) {
     if (!program.IsValid())
         program.Make(static_cast<CPlainProgram::EKind>(kind));
     program.Use(projection);
+    program.SetLightCount(m_lightCount);
     m_program = kind;
     m_projection = &projection;
 }
 
 void CScenePainter::PaintBackground(const CPaintOrder& order) {
     glClear(GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
-    CPlainProgram& program = m_share.programs[CPlainProgram::kGradient];
+    const CPlainProgram::EKind kind = order.background ? CPlainProgram::kPicture : CPlainProgram::kGradient;
+    CPlainProgram& program = m_share.programs[kind];
     if (!program.IsValid())
-        program.Make(CPlainProgram::kGradient);
-    program.SetGradient(order.gradient, order.pictureHeight ? order.pictureHeight : order.height, order.firstRow);
+        program.Make(kind);
+    const int height = order.pictureHeight ? order.pictureHeight : order.height,
+              width = order.pictureWidth ? order.pictureWidth : order.width;
+    if (order.background) {
+        // It covers all of the view, and keeps its shape.
+        const float own = float(order.background->GetWidth()) / float(order.background->GetHeight()),
+                    shape = float(width) / float(height);
+        const float partX = std::min(1.0f, shape / own), partY = std::min(1.0f, own / shape);
+        const float scaleX = partX / float(width), scaleY = partY / float(height);
+        program.SetPicture(scaleX, scaleY, (1 - partX) / 2 + float(order.firstColumn) * scaleX,
+                           (1 - partY) / 2 + float(order.firstRow) * scaleY);
+        m_share.textures->Bind(order.background);
+    } else {
+        program.SetGradient(order.gradient, height, order.firstRow);
+    }
     glDisable(GL_DEPTH_TEST);
     const float corners[12] = {-1, -1, 0, 1, -1, 0, -1, 1, 0, 1, 1, 0};
     glBindBuffer(GL_ARRAY_BUFFER, 0);
@@ -59,6 +75,43 @@ void CScenePainter::PaintBackground(const CPaintOrder& order) {
     glVertexAttribPointer(CPlainProgram::kPosition, 3, GL_FLOAT, GL_FALSE, 0, corners);
     glDrawArrays(GL_TRIANGLE_STRIP, 0, 4);
     glEnable(GL_DEPTH_TEST);
+}
+
+// The lights of the scene become those of OpenGL, where render modes read them too.
+void CScenePainter::SetLights(const CDrawList& list, const CProjection& projection) {
+    m_lightCount = list.lights.empty() ? -1 : 0;
+    float ambient[4] = {0, 0, 0, 1};
+    const CMatrix4 view(projection.view);
+    glMatrixMode(GL_MODELVIEW);
+    glLoadIdentity();
+    for (const CDrawList::CLight& entry : list.lights) {
+        const CSceneLight& light = entry.light;
+        if (light.kind == CSceneLight::Ambient) {
+            for (int part = 0; part < 3; ++part)
+                ambient[part] += light.colour[part];
+            continue;
+        }
+        if (m_lightCount == 8)
+            continue;
+        const GLenum number = GL_LIGHT0 + GLenum(m_lightCount++);
+        CVector3 place = light.position, direction = light.direction;
+        if (!light.followsCamera) {
+            place = view.TransformPoint(entry.matrix.TransformPoint(place));
+            direction = view.TransformDirection(entry.matrix.TransformDirection(direction));
+        }
+        direction.Normalize();
+        const bool isFar = light.kind == CSceneLight::Directional;
+        const float position[4] = {isFar ? -direction.x : place.x, isFar ? -direction.y : place.y,
+                                   isFar ? -direction.z : place.z, isFar ? 0.0f : 1.0f};
+        const float colour[4] = {light.colour[0], light.colour[1], light.colour[2], 1};
+        glLightfv(number, GL_POSITION, position);
+        glLightfv(number, GL_DIFFUSE, colour);
+        glLightfv(number, GL_SPOT_DIRECTION, &direction.x);
+        glLightf(number, GL_SPOT_CUTOFF,
+                 light.kind == CSceneLight::Spot ? std::clamp(light.angle * 57.29578f, 0.0f, 89.9f) : 180.0f);
+    }
+    if (m_lightCount >= 0)
+        glLightModelfv(GL_LIGHT_MODEL_AMBIENT, ambient);
 }
 
 // The largest items get what the budget holds, as they are or in their coarse copy; the rest become boxes.
@@ -151,8 +204,9 @@ bool CScenePainter::PaintMesh(const CDrawItem& item, const CMeshPointer& mesh, c
                      : isTextured                                                  ? CPlainProgram::kTextured
                      : place.indexCount <= kSmallIndices && !IsStretched(item.rows) ? CPlainProgram::kSmall
                                                                                    : CPlainProgram::kLarge;
-    Use(kind, projection);
-    m_share.programs[kind].SetItem(item, item.colour);
+    const int program = m_lightCount >= 0 ? kind + CPlainProgram::kLit : kind;
+    Use(program, projection);
+    m_share.programs[program].SetItem(item, item.colour);
     if (m_vertices != place.vertices) {
         glBindBuffer(GL_ARRAY_BUFFER, place.vertices);
         glVertexAttribPointer(CPlainProgram::kPosition, 3, GL_FLOAT, GL_FALSE, sizeof(CMeshVertex), nullptr);
@@ -416,6 +470,7 @@ bool CScenePainter::Paint(const CDrawList& list, const std::vector<CProjection>&
     glBlendFunc(GL_SRC_ALPHA, GL_ONE_MINUS_SRC_ALPHA);
     glEnableVertexAttribArray(CPlainProgram::kPosition);
     PaintBackground(order);
+    SetLights(list, projections[0]);
     glEnableVertexAttribArray(CPlainProgram::kNormal);
 
     // Camera by camera, layer by layer; within them solid things in the order of the scene.
@@ -450,6 +505,16 @@ bool CScenePainter::Paint(const CDrawList& list, const std::vector<CProjection>&
         std::sort(places.begin(), places.end());
 
     const bool hasMode = order.mode && order.mode->IsNeeded();
+    if (hasMode) {  // its own part of the picture, before any item
+        CRenderRequest request = order.request;
+        std::copy_n(RENDER_FRAME_PREFIX, std::size(RENDER_FRAME_PREFIX) - 1, request.modeName);
+        std::copy_n(order.request.modeName, std::size(request.modeName) - std::size(RENDER_FRAME_PREFIX),
+                    request.modeName + std::size(RENDER_FRAME_PREFIX) - 1);
+        request.modeName[std::size(request.modeName) - 1] = 0;
+        order.mode->Prepare(request);
+        order.mode->BeforeDraw(request);
+        order.mode->AfterDraw(request);
+    }
     bool isWhole = true;
     uint32_t group = 0;
     size_t sinceAsked = 0;

@@ -17,7 +17,8 @@ struct CPaintOrder {
     int width = 0, height = 0;
     int rect[4] = {0, 0, 0, 0};  // left, bottom, right, top: only these pixels are drawn
     float gradient[6] = {};      // top, bottom
-    int pictureHeight = 0, firstRow = 0;  // where this is a tile of a larger picture
+    std::shared_ptr<CStoreImage> background;  // in place of the gradient
+    int pictureWidth = 0, pictureHeight = 0, firstColumn = 0, firstRow = 0;  // where this is a tile of a larger picture
     size_t budget = 0;           // triangles; 0 for all
     int smallest = 1;            // items below so many pixels are left out while there is a budget
     bool isSmooth = false;       // the framebuffer has several samples a pixel
@@ -42,6 +43,7 @@ private:
     enum class EDetail : uint8_t { full, coarse, box, nothing };
 
     void PaintBackground(const CPaintOrder& order);
+    void SetLights(const CDrawList& list, const CProjection& projection);
     void ChooseDetail(const CDrawList& list, const CProjection& projection, const CPaintOrder& order);
     bool PaintItem(const CDrawItem& item, EDetail detail, const CProjection& projection);
     bool PaintMesh(const CDrawItem& item, const CMeshPointer& mesh, const CProjection& projection);
@@ -70,5 +72,6 @@ private:
     const CProjection* m_projection = nullptr;
     int m_program = -1;
     int m_calls = 0;
+    int m_lightCount = -1;  // -1: the plain look has its own
     unsigned m_vertices = 0, m_indices = 0;
 };

@@ -158,6 +158,8 @@ private:
     }
 
     void Add(const CSceneObject& object, const CInherited& here, const CPlace& place) {
+        if (object.kind == ESceneKind::Light && object.more && object.more->light)
+            m_list.lights.push_back({*object.more->light, here.matrix});
         const bool isSprite = object.kind == ESceneKind::Sprite;
         if (!isSprite && (!object.mesh || object.mesh->indices.empty()))
             return;
@@ -282,7 +284,7 @@ bool UpdateList(const std::vector<int>& changed, int control, CDrawList* list,
         at.parent = place.parent;
         const CSceneObject* object = scene::Find(place.object);
         const size_t paths = place.path < 0 ? 0 : size_t(list->paths[place.path].endPath - place.path);
-        if (!object || here.IsGone() || !walk.Walk(*object, here, at) || !part.cameras.empty() ||
+        if (!object || here.IsGone() || !walk.Walk(*object, here, at) || !part.cameras.empty() || !part.lights.empty() ||
             part.items.size() != place.endItem - place.firstItem || part.paths.size() != paths)
             return false;
         for (size_t path = 0; path < paths; ++path)

@@ -14,7 +14,9 @@
 #include "libs/display/ScenePainter.h"
 #include "libs/display/SceneWalk.h"
 #include "libs/display/Textures.h"
+#include "libs/store/StoreImage.h"
 #include "libs/store/StoreItem.h"
+#include "platform/kernel/Format.h"
 #include "platform/user/User.h"
 
 namespace {
@@ -55,6 +57,7 @@ struct CStoreViewBase::CState : CSceneWatcher {
     int width = 0, height = 0;  // as SetRectValue says; a window knows its own size
     float modelRect[4] = {-1, 1, -1, 1};
     float gradient[6] = {0.86f, 0.89f, 0.93f, 0.97f, 0.98f, 0.99f};
+    std::shared_ptr<CStoreImage> background;
     void (*callback)(void*) = nullptr;
     void* argument = nullptr;
     std::atomic<bool> isAborted{false};
@@ -366,6 +369,7 @@ struct CStoreViewBase::CState : CSceneWatcher {
         const int edges[4] = {rect.left, rect.bottom, rect.right, rect.top};
         std::copy_n(edges, 4, order.rect);
         std::copy_n(gradient, 6, order.gradient);
+        order.background = background;
         order.budget = triangles;
         order.smallest = level;
         order.mode = mode;
@@ -492,6 +496,7 @@ void CStoreViewBase::Draw() {
     isAll = isAll || before.size() != state.projections.size();
     for (size_t number = 0; !isAll && number < before.size(); ++number)
         isAll = !before[number].IsEqual(state.projections[number]);
+    isAll = isAll || (!state.isListShown && state.list.lights != state.shown.lights);
     isAll = isAll || state.isReduced != state.isMoving || state.isMoving;
 
     const CPixelRect all{0, 0, width, height};
@@ -524,6 +529,7 @@ void CStoreViewBase::Draw() {
             state.isSmooth = false;
         state.context->Show();
     }
+    PublishStatistics();
     if (state.isMoving && isWhole) {
         // As much as fits into the time, going by what the frame drew; slowly up, quickly down.
         const float drawn = float(state.statistics.triangles + 6 * state.statistics.boxes);
@@ -550,6 +556,19 @@ void CStoreViewBase::Draw() {
         SetTimer(m_parts.window, reinterpret_cast<UINT_PTR>(this), kRestTime, [](HWND, UINT, UINT_PTR id, DWORD) {
             reinterpret_cast<CStoreViewBase*>(id)->Refine();
         });
+}
+
+void CStoreViewBase::PublishStatistics() const {
+    const CStoreItem item(m_parts.viewItem);
+    if (!item.IsValid())
+        return;
+    CAttributeSet texts;
+    item.GetAttributes(&texts);
+    const CDrawStatistics& statistics = m_state->statistics;
+    texts.SetValue(KEY_FRAME_TIME, NumberToText(statistics.seconds).c_str());
+    texts.SetValue(KEY_FRAME_TRIANGLES, NumberToText(double(statistics.triangles)).c_str());
+    texts.SetValue(KEY_FRAME_COARSE, NumberToText(double(statistics.coarse)).c_str());
+    texts.SetValue(KEY_FRAME_BOXES, NumberToText(double(statistics.boxes)).c_str());
 }
 
 void CStoreViewBase::Refine() {
@@ -649,6 +668,11 @@ void CStoreViewBase::SetGradient(float red, float green, float blue, float red2,
     std::copy_n(colours, 6, m_state->gradient);
 }
 
+void CStoreViewBase::SetBackgroundImage(std::shared_ptr<CStoreImage> image) {
+    m_state->isMarked = m_state->isMarked || image != m_state->background;
+    m_state->background = image && image->HasData() ? std::move(image) : nullptr;
+}
+
 void CStoreViewBase::SetCamera(const CViewCamera& camera) {
     CCameraAccess access;
     CStoreItem(m_parts.controlItem).GetCameraAccess(&access);
@@ -727,7 +751,9 @@ bool CStoreViewBase::DrawToPixels(int width, int height, std::vector<uint32_t>* 
             glBindFramebuffer(GL_FRAMEBUFFER, smooth.GetFramebuffer());
             CPaintOrder order;
             order.isSmooth = true;
+            order.pictureWidth = width;
             order.pictureHeight = height;
+            order.firstColumn = left;
             order.firstRow = bottom;
             order.pixelScale = state.height > 0 ? std::max(1.0f, float(height) / float(state.height)) : 1;
             isWhole = state.Paint(list, parts, tileWidth, tileHeight, {0, 0, tileWidth, tileHeight}, 0, order);

@@ -14,6 +14,7 @@
 class CFileRecordBase;
 class CPickHighlight;
 class CRenderModeBase;
+class CStoreImage;
 class CViewCamera;
 
 struct CDrawStatistics {
@@ -85,6 +86,9 @@ public:
     // Top, then bottom.
     void SetGradient(float red, float green, float blue, float red2, float green2, float blue2, float unused = 0);
 
+    // In place of both; null for none.
+    void SetBackgroundImage(std::shared_ptr<CStoreImage> image);
+
     // The camera of the control item.
     void SetCamera(const CViewCamera& camera);
     bool GetCamera(CViewCamera* camera) const;
@@ -122,6 +126,8 @@ public:
     CPickHighlight* GetHighlight() const { return m_parts.highlight; }
 
 private:
+    void PublishStatistics() const;
+
     struct CState;
     CParts m_parts;
     std::unique_ptr<CState> m_state;

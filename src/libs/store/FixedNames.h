@@ -107,6 +107,11 @@ constexpr const char* KEY_REFERENCE = "reference";
 constexpr const char* KEY_PATH = "path";
 constexpr const char* KEY_RECORD = "record";
 constexpr const char* KEY_UNIT = "unit";  // metres for one unit of length
+// Of a view item, after each frame: seconds, and how many triangles, coarse copies and boxes were drawn.
+constexpr const char* KEY_FRAME_TIME = "frameTime";
+constexpr const char* KEY_FRAME_TRIANGLES = "frameTriangles";
+constexpr const char* KEY_FRAME_COARSE = "frameCoarse";
+constexpr const char* KEY_FRAME_BOXES = "frameBoxes";
 constexpr const char* VALUE_TRUE = "1";
 constexpr const char* VALUE_FALSE = "0";
 

@@ -271,7 +271,8 @@ TEST_F(View, ARenderModeWrapsEveryItem) {
     struct CMode : CRenderModeBase {
         explicit CMode(CStoreViewBase& view) : view(view) {}
         void Prepare(CRenderRequest& request) override {
-            calls.push_back("prepare " + std::to_string(view.GetDrawnObject()->item));
+            calls.push_back(view.GetDrawnObject() ? "prepare " + std::to_string(view.GetDrawnObject()->item) : "frame");
+            modeName = request.modeName;
             strength = request.strength;
         }
         void BeforeDraw(CRenderRequest&) override { calls.push_back("before"); }
@@ -279,13 +280,62 @@ TEST_F(View, ARenderModeWrapsEveryItem) {
         CStoreViewBase& view;
         std::vector<std::string> calls;
         float strength = 0;
+        std::wstring modeName;
     } mode(view);
     const CStoreItem box = AddPart(document, MakeTestBox(), {0, 0, 0});
     const CPixels plain = Draw();
     view.SetRenderMode(&mode, L"any");
     EXPECT_EQ(Draw(), plain);
-    EXPECT_EQ(mode.calls, (std::vector<std::string>{"prepare " + std::to_string(box.GetObject()), "before", "after"}));
+    EXPECT_EQ(mode.calls, (std::vector<std::string>{"frame", "before", "after",
+                                                    "prepare " + std::to_string(box.GetObject()), "before", "after"}));
     EXPECT_EQ(mode.strength, 1);
+    EXPECT_EQ(mode.modeName, L"any");
     EXPECT_EQ(view.GetDrawnObject(), nullptr);
     view.SetRenderMode(nullptr, nullptr);
+}
+
+TEST_F(View, LightsOfTheSceneReplaceOurOwn) {
+    const CStoreItem box = AddPart(document, MakeTestBox(), {0, 0, 0});
+    CNodeStyle style;
+    box.GetStyle(&style);
+    style.SetColour(1, 1, 1);
+    const auto getMiddle = [&] { return Draw()[100 * kSize + 100] & 0xFFFFFF; };
+    const uint32_t own = getMiddle();
+    CSceneLight light;
+    light.direction = {0, 0, -1};
+    std::fill_n(light.colour, 3, 0.0f);
+    light.colour[1] = 1;
+    const CStoreItem green = document.AddLight(light);
+    EXPECT_EQ(getMiddle(), 0x00FF00u);
+    light.direction = {0, 0, 1};  // from behind
+    document.AddLight(light);
+    green.Delete();
+    EXPECT_EQ(getMiddle(), 0u);
+    light.kind = CSceneLight::Spot;
+    light.position = {0, 0, 10};
+    light.direction = {0, 0, -1};
+    light.angle = 0.05f;
+    document.AddLight(light);
+    EXPECT_EQ(getMiddle(), 0x00FF00u);
+    EXPECT_EQ(Draw()[100 * kSize + 115] & 0xFFFFFF, 0u) << "beside the spot";
+    document.ClearContent(CStoreItem::EContent::Lights);
+    EXPECT_EQ(getMiddle(), own);
+}
+
+TEST_F(View, ThingsInFrontOfEverythingLieInPixels) {
+    AddPart(document, MakeTestFrame(), {0, 0, 5});
+    const CStoreItem overlay = content.AddChild("overlay#1");
+    CNodeLayer layer;
+    overlay.GetLayer(&layer);
+    layer.Set(LAYER_OVER);
+    const CStoreItem box = AddPart(overlay, MakeTestBox(), {150, 20, 0});
+    CNodeTransform transform;
+    box.GetTransform(&transform);
+    transform.SetMatrix(CMatrix4::FromScale({10, 10, 1}) * CMatrix4::FromTranslation({150, 20, 0}));
+    const CPixels with = Draw();
+    EXPECT_EQ(Pick(0.5f, -0.8f), box.GetObject());
+    box.Delete();
+    const auto [first, last] = GetChangedColumns(with, Draw());
+    EXPECT_EQ(first, 140);
+    EXPECT_EQ(last, 159);
 }
