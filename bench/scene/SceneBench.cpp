@@ -1,5 +1,4 @@
 // What the engine costs against the plainest program that could draw the same, in one run.
-#include <malloc.h>
 
 #include <algorithm>
 #include <chrono>
@@ -9,6 +8,7 @@
 
 #include "libs/display/PickTree.h"
 #include "libs/display/StoreViewBase.h"
+#include "libs/foundation/Memory.h"
 #include "libs/geometry/MeshNormals.h"
 #include "libs/store/StoreItem.h"
 #include "platform/gl/Egl.h"
@@ -271,7 +271,7 @@ void BenchItems() {
 }  // namespace
 
 int main() {
-    mallopt(M_TRIM_THRESHOLD, 256 << 20);
+    PrepareMemory();
     BenchItems();
     BenchLarge(1000000);
     BenchLarge(4840000);

@@ -1,7 +1,6 @@
 // viewshot [--quick] FILE OUT.png [WIDTH HEIGHT]: a picture of a model, without a window. A quick one has one sample a
 // pixel, as the first picture in a window.
 #include <cairo.h>
-#include <malloc.h>
 #include <sys/resource.h>
 
 #include <chrono>
@@ -11,10 +10,11 @@
 
 #include "libs/conversion/Importer.h"
 #include "libs/display/StoreViewBase.h"
+#include "libs/foundation/Memory.h"
 #include "libs/store/StoreItem.h"
 
 int main(int count, char** arguments) {
-    mallopt(M_TRIM_THRESHOLD, 256 << 20);
+    PrepareMemory();
     const bool isQuick = count > 1 && std::strcmp(arguments[1], "--quick") == 0;
     count -= isQuick;
     arguments += isQuick;
@@ -41,7 +41,22 @@ int main(int count, char** arguments) {
     view.SetRectValue(0x64, 0, float(width), float(height), 0);
     view.Start();
     CTextString message;
-    if (!ImportModel(arguments[1], document, {}, &message)) {
+    CImportOptions options;
+    CStoreItem preview;
+    options.preview = [&](CMeshPointer mesh, char up) {
+        preview = control.AddChild("preview");
+        preview.AddMesh(std::move(mesh));
+        CNodeTransform transform;
+        preview.GetTransform(&transform);
+        if (up == 'z')
+            transform.Rotate({1, 0, 0}, -90);
+        view.FitCamera();
+        view.Draw();
+        report("preview");
+    };
+    const bool isRead = ImportModel(arguments[1], document, options, &message);
+    preview.Delete();
+    if (!isRead) {
         std::fprintf(stderr, "%s\n", message.GetNarrowText());
         return 1;
     }

@@ -70,7 +70,7 @@ bool ReadModelFile(const CTextString& path, CImportedModel* model, const CImport
         fault = "it is empty";
     } else {
         try {
-            isRead = GetExtension(path) == "stl" ? ReadStl(file, model, &fault, options.isCancelled)
+            isRead = GetExtension(path) == "stl" ? ReadStl(file, model, &fault, options)
                                                  : ReadInOwnProcess(native, model, &fault, options);
         } catch (const std::bad_alloc&) {
             fault = "there is not enough memory for it";

@@ -5,6 +5,7 @@
 #include <functional>
 
 #include "libs/foundation/TextString.h"
+#include "libs/geometry/Mesh.h"
 
 class CStoreItem;
 struct CImportedModel;
@@ -14,6 +15,9 @@ struct CImportOptions {
     std::function<bool()> isCancelled;
     // From 0 to 1, from any thread.
     std::function<void(float)> progress;
+    // A large model in few triangles, in the coordinates of the file, to be shown until the import is done. Called at
+    // most once, from the thread of the import.
+    std::function<void(CMeshPointer, char up)> preview;
 };
 
 // One of the file types that can be opened.

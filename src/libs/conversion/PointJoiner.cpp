@@ -6,8 +6,10 @@
 #include <cstring>
 #include <limits>
 #include <memory>
+#include <mutex>
 
 #include "libs/foundation/Parallel.h"
+#include "libs/geometry/MeshNormals.h"
 
 namespace {
 
@@ -63,6 +65,69 @@ size_t CPointJoiner::AddPiece(size_t number, const float* triangles, size_t coun
     piece.points.shrink_to_fit();
     piece.corners.shrink_to_fit();
     return faults;
+}
+
+CMeshPointer CPointJoiner::MakePreview() const {
+    constexpr int kCells = 80;  // along the longest side; the first point of a cell stands for all in it
+    float low[3] = {HUGE_VALF, HUGE_VALF, HUGE_VALF}, high[3] = {-HUGE_VALF, -HUGE_VALF, -HUGE_VALF};
+    std::mutex lock;
+    ForAll(m_pieces.size(), [&](size_t number) {
+        float ownLow[3] = {HUGE_VALF, HUGE_VALF, HUGE_VALF}, ownHigh[3] = {-HUGE_VALF, -HUGE_VALF, -HUGE_VALF};
+        const std::vector<float>& points = m_pieces[number].points;
+        for (size_t index = 0; index < points.size(); ++index) {
+            ownLow[index % 3] = std::min(ownLow[index % 3], points[index]);
+            ownHigh[index % 3] = std::max(ownHigh[index % 3], points[index]);
+        }
+        const std::lock_guard guard(lock);
+        for (int axis = 0; axis < 3; ++axis) {
+            low[axis] = std::min(low[axis], ownLow[axis]);
+            high[axis] = std::max(high[axis], ownHigh[axis]);
+        }
+    });
+    const float scale = kCells / std::max({high[0] - low[0], high[1] - low[1], high[2] - low[2]});
+    if (!(scale > 0) || !std::isfinite(scale))
+        return nullptr;
+    // For each piece its triangles with three different cells, and the first point of it in each of them.
+    struct CCorner {
+        uint32_t cell;
+        const float* point;
+    };
+    std::vector<std::vector<CCorner>> kept(m_pieces.size());
+    ForAll(m_pieces.size(), [&](size_t number) {
+        const CPiece& piece = m_pieces[number];
+        std::vector<uint32_t> cells(piece.points.size() / 3);
+        for (size_t index = 0; index < cells.size(); ++index)
+            for (int axis = 0; axis < 3; ++axis)
+                cells[index] = cells[index] * (kCells + 1) +
+                               uint32_t(std::clamp((piece.points[index * 3 + axis] - low[axis]) * scale, 0.0f, float(kCells)));
+        for (size_t corner = 0; corner < piece.corners.size(); corner += 3) {
+            const uint16_t* points = &piece.corners[corner];
+            const uint32_t a = cells[points[0]], b = cells[points[1]], c = cells[points[2]];
+            if (a == b || b == c || c == a)
+                continue;
+            for (int index = 0; index < 3; ++index)
+                kept[number].push_back({cells[points[index]], &piece.points[size_t(points[index]) * 3]});
+        }
+    });
+    std::vector<uint32_t> places((kCells + 1) * (kCells + 1) * (kCells + 1));
+    std::vector<float> points;
+    std::vector<uint32_t> indices;
+    for (const std::vector<CCorner>& corners : kept)
+        for (const CCorner& corner : corners) {
+            uint32_t& place = places[corner.cell];
+            if (place == 0) {
+                points.insert(points.end(), corner.point, corner.point + 3);
+                place = static_cast<uint32_t>(points.size() / 3);
+            }
+            indices.push_back(place - 1);
+        }
+    if (indices.empty())
+        return nullptr;
+    CPageArray<float> keptPoints(points.size());
+    std::copy(points.begin(), points.end(), keptPoints.begin());
+    CPageArray<uint32_t> keptIndices(indices.size());
+    std::copy(indices.begin(), indices.end(), keptIndices.begin());
+    return MakeMesh(std::move(keptPoints), std::move(keptIndices));
 }
 
 void CPointJoiner::Finish(CPageArray<float>* points, CPageArray<uint32_t>* indices) {

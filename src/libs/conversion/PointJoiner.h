@@ -5,7 +5,7 @@
 #include <cstdint>
 #include <vector>
 
-#include "libs/geometry/PageArray.h"
+#include "libs/geometry/Mesh.h"
 
 class CPointJoiner {
 public:
@@ -18,6 +18,8 @@ public:
     // numbers.
     size_t AddPiece(size_t piece, const float* triangles, size_t count);
 
+    // What there is so far in few triangles, long before Finish is done. Null when that would say nothing.
+    CMeshPointer MakePreview() const;
     // Once, when all pieces are there.
     void Finish(CPageArray<float>* points, CPageArray<uint32_t>* indices);
 

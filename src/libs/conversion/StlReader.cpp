@@ -13,6 +13,7 @@
 namespace {
 
 constexpr size_t kHeader = 84, kTriangle = 50;
+constexpr size_t kPreviewFrom = 1000000;  // triangles; smaller files are read before anybody looks up
 constexpr size_t kPiece = CPointJoiner::kMostTriangles;
 
 // Adds the mesh that a joiner holds. False when there is nothing in it.
@@ -28,7 +29,7 @@ bool AddMesh(CPointJoiner& joiner, const std::string& name, CImportedModel* mode
 }
 
 bool ReadBinary(const CInputFile& file, size_t count, CImportedModel* model, std::string* fault,
-                const std::function<bool()>& isCancelled) {
+                const CImportOptions& options) {
     const size_t pieces = (count + kPiece - 1) / kPiece;
     CPointJoiner joiner(pieces);
     std::atomic<bool> isBroken{false}, isStopped{false};
@@ -36,26 +37,31 @@ bool ReadBinary(const CInputFile& file, size_t count, CImportedModel* model, std
     ForAll(pieces, [&](size_t piece) {
         if (isStopped || isBroken)
             return;
-        if (isCancelled && isCancelled()) {
+        if (options.isCancelled && options.isCancelled()) {
             isStopped = true;
             return;
         }
         const size_t first = piece * kPiece, size = std::min(kPiece, count - first);
-        const auto bytes = std::make_unique_for_overwrite<uint8_t[]>(size * kTriangle);
-        if (!file.Read(kHeader + first * kTriangle, bytes.get(), size * kTriangle)) {
+        // Taken from the system once for each thread: giving it back stops all others for a moment.
+        thread_local std::vector<uint8_t> bytes;
+        bytes.resize(kPiece * kTriangle);
+        if (!file.Read(kHeader + first * kTriangle, bytes.data(), size * kTriangle)) {
             isBroken = true;
             return;
         }
         // The normal in front of the points is often wrong, and needed by nobody. In place: targets lie before sources.
-        auto* floats = reinterpret_cast<float*>(bytes.get());
+        auto* floats = reinterpret_cast<float*>(bytes.data());
         for (size_t triangle = 0; triangle < size; ++triangle)
-            std::memmove(floats + triangle * 9, bytes.get() + triangle * kTriangle + 12, 36);
+            std::memmove(floats + triangle * 9, bytes.data() + triangle * kTriangle + 12, 36);
         faults += joiner.AddPiece(piece, floats, size);
     });
     if (isStopped || isBroken) {
         *fault = isStopped ? "cancelled" : "it cannot be read to its end";
         return false;
     }
+    if (options.preview && count > kPreviewFrom)
+        if (CMeshPointer preview = joiner.MakePreview())
+            options.preview(std::move(preview), 'z');
     if (AddMesh(joiner, "", model))
         return true;
     *fault = faults > 0 ? "its coordinates are no numbers" : "it holds no triangles";
@@ -112,7 +118,7 @@ bool IsWord(std::string_view word, std::string_view lower) {
 
 // A file may hold several solids; each becomes a mesh of its own.
 bool ReadText(std::string_view text, CImportedModel* model, std::string* fault,
-              const std::function<bool()>& isCancelled) {
+              const CImportOptions& options) {
     CWords words(text);
     std::vector<float> corners;
     std::string name;
@@ -153,7 +159,7 @@ bool ReadText(std::string_view text, CImportedModel* model, std::string* fault,
             *fault = "the facet before line " + std::to_string(words.GetLine()) + " has no end";
             return false;
         } else if (IsWord(word, "facet")) {
-            if (isCancelled && corners.size() % (1 << 16) < 9 && isCancelled()) {
+            if (options.isCancelled && corners.size() % (1 << 16) < 9 && options.isCancelled()) {
                 *fault = "cancelled";
                 return false;
             }
@@ -184,8 +190,7 @@ bool ReadText(std::string_view text, CImportedModel* model, std::string* fault,
 
 }  // namespace
 
-bool ReadStl(const CInputFile& file, CImportedModel* model, std::string* fault,
-             const std::function<bool()>& isCancelled) {
+bool ReadStl(const CInputFile& file, CImportedModel* model, std::string* fault, const CImportOptions& options) {
     model->up = 'z';
     model->nodes.emplace_back();
     uint8_t header[kHeader] = {};
@@ -195,7 +200,7 @@ bool ReadStl(const CInputFile& file, CImportedModel* model, std::string* fault,
         count |= uint64_t(header[80 + byte]) << (8 * byte);
     // Binary files may begin with "solid" too, so their size is asked first.
     if (hasHeader && count > 0 && file.GetSize() == kHeader + count * kTriangle)
-        return ReadBinary(file, count, model, fault, isCancelled);
+        return ReadBinary(file, count, model, fault, options);
 
     char start[1024] = {};
     const size_t length = std::min<uint64_t>(sizeof start, file.GetSize());
@@ -212,7 +217,7 @@ bool ReadStl(const CInputFile& file, CImportedModel* model, std::string* fault,
             *fault = "it cannot be read to its end";
             return false;
         }
-        return ReadText({text.get(), file.GetSize()}, model, fault, isCancelled);
+        return ReadText({text.get(), file.GetSize()}, model, fault, options);
     }
     if (!hasHeader)
         *fault = "it is too short for an STL file";
@@ -222,6 +227,6 @@ bool ReadStl(const CInputFile& file, CImportedModel* model, std::string* fault,
         *fault = "it should hold " + std::to_string(count) + " triangles, but ends after " +
                  std::to_string((file.GetSize() - kHeader) / kTriangle);
     else
-        return ReadBinary(file, count, model, fault, isCancelled);
+        return ReadBinary(file, count, model, fault, options);
     return false;
 }

@@ -84,7 +84,7 @@ struct CStoreViewBase::CState : CSceneWatcher {
     float near = 0, far = 0;  // kept while they fit, so that one changed item does not change all pixels
 
     CPickEngine picks;
-    std::thread treeMaker;  // makes the pick trees of large meshes after the first picture
+    std::thread treeMaker;  // makes what picks and turns need of large meshes, after the first picture
     std::atomic<bool> isClosing{false};
 
     // Brings the list up to date. False when it was.
@@ -131,8 +131,10 @@ struct CStoreViewBase::CState : CSceneWatcher {
             treeMaker.join();
         treeMaker = std::thread([this, large = std::move(large)] {
             for (const CMeshPointer& mesh : large)
-                if (!isClosing)
+                if (!isClosing) {
+                    CMeshBuffers::GetCoarse(mesh);  // the next thing is that somebody turns the model
                     CPickTree::Get(mesh);
+                }
         });
     }
 
@@ -315,6 +317,12 @@ struct CStoreViewBase::CState : CSceneWatcher {
         const auto limit = [](float value, int most) { return int(std::clamp(value, 0.0f, float(most))); };
         return {limit(rect[0] - border, width), limit(rect[1] - border, height), limit(rect[2] + border + 1, width),
                 limit(rect[3] + border + 1, height)};
+    }
+
+    bool HasNewMeshes() const {
+        return std::any_of(replaced.begin(), replaced.end(), [this](const auto& entry) {
+            return entry.second.mesh != list.items[entry.first].mesh;
+        });
     }
 
     size_t GetChangedTriangles() const {
@@ -542,15 +550,16 @@ void CStoreViewBase::Draw() {
     state.hasPicture = state.hasPicture || isWhole;
     state.isReduced = state.isMoving;
     state.isMarked = !isWhole;
-    if (!state.isListShown) {
-        // Nobody needs what the former picture showed.
-        state.shown.Clear();
-        state.context->GetShare().meshes->Collect();
-        state.context->GetShare().textures->Collect();
-    }
+    // Nobody needs what the former picture showed.
+    const bool hasOldMeshes = !state.isListShown || state.HasNewMeshes();
     state.isListShown = true;
     state.isTurned = false;
     state.replaced.clear();
+    state.shown.Clear();
+    if (hasOldMeshes) {
+        state.context->GetShare().meshes->Collect();
+        state.context->GetShare().textures->Collect();
+    }
     state.shownProjections = state.projections;
     if (isWhole && !state.isMoving && !state.isSmooth && m_parts.window)
         SetTimer(m_parts.window, reinterpret_cast<UINT_PTR>(this), kRestTime, [](HWND, UINT, UINT_PTR id, DWORD) {

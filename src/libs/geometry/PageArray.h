@@ -30,6 +30,9 @@ public:
             void* data = mmap(nullptr, m_bytes, PROT_READ | PROT_WRITE, MAP_PRIVATE | MAP_ANONYMOUS, -1, 0);
             if (data == MAP_FAILED)
                 throw std::bad_alloc();
+            // Fewer and larger pages are filled far quicker by several cores.
+            if (m_bytes >= kLargePagesFrom)
+                madvise(data, m_bytes, MADV_HUGEPAGE);
             m_data = static_cast<T*>(data);
         } else if (!(m_data = static_cast<T*>(std::calloc(1, m_bytes)))) {
             throw std::bad_alloc();
@@ -69,7 +72,7 @@ public:
     size_t GetByteSize() const { return m_bytes; }
 
 private:
-    static constexpr size_t kPagesFrom = 256 << 10;
+    static constexpr size_t kPagesFrom = 256 << 10, kLargePagesFrom = 4 << 20;
 
     T* m_data = nullptr;
     size_t m_size = 0, m_bytes = 0;
