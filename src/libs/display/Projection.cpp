@@ -85,6 +85,7 @@ bool CProjection::Set(const float* eyePoint, const float* target, const float* u
         projection[14] = -(far + near) / (far - near);
         projection[15] = 1;
     }
+    std::copy_n(projection, 16, lens);
     for (int row = 0; row < 4; ++row)
         for (int column = 0; column < 4; ++column) {
             float sum = 0;

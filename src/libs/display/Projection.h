@@ -3,6 +3,7 @@
 
 struct CProjection {
     float view[16];     // world to eye: x right, y up, z towards the viewer
+    float lens[16];     // eye to the cube from -1 to 1, before the division
     float clip[16];     // world to the cube from -1 to 1, before the division
     float windowX[4], windowY[4], windowW[4];  // dot products of a point (x, y, z, 1): pixels times w, and w
     float unit = 1;      // length of a pixel at the target

@@ -81,6 +81,19 @@ void CScenePainter::PaintBackground(const CPaintOrder& order) {
 void CScenePainter::SetLights(const CDrawList& list, const CProjection& projection) {
     m_lightCount = list.lights.empty() ? -1 : 0;
     float ambient[4] = {0, 0, 0, 1};
+    if (list.lights.empty()) {  // render modes see what the plain look has
+        const float ours[3][4] = {{-0.36f, 0.48f, 0.80f, 0}, {0.86f, 0.10f, 0.50f, 0}, {0.38f, 0.39f, 0.42f, 1}};
+        const float colours[2][4] = {{0.62f, 0.61f, 0.58f, 1}, {0.15f, 0.16f, 0.19f, 1}};
+        glMatrixMode(GL_MODELVIEW);
+        glLoadIdentity();
+        for (GLenum light = 0; light < 2; ++light) {
+            glLightfv(GL_LIGHT0 + light, GL_POSITION, ours[light]);
+            glLightfv(GL_LIGHT0 + light, GL_DIFFUSE, colours[light]);
+            glLightf(GL_LIGHT0 + light, GL_SPOT_CUTOFF, 180);
+        }
+        glLightModelfv(GL_LIGHT_MODEL_AMBIENT, ours[2]);
+        return;
+    }
     const CMatrix4 view(projection.view);
     glMatrixMode(GL_MODELVIEW);
     glLoadIdentity();
@@ -110,8 +123,7 @@ void CScenePainter::SetLights(const CDrawList& list, const CProjection& projecti
         glLightf(number, GL_SPOT_CUTOFF,
                  light.kind == CSceneLight::Spot ? std::clamp(light.angle * 57.29578f, 0.0f, 89.9f) : 180.0f);
     }
-    if (m_lightCount >= 0)
-        glLightModelfv(GL_LIGHT_MODEL_AMBIENT, ambient);
+    glLightModelfv(GL_LIGHT_MODEL_AMBIENT, ambient);
 }
 
 // The largest items get what the budget holds, as they are or in their coarse copy; the rest become boxes.
@@ -344,11 +356,11 @@ bool CScenePainter::PaintThroughMode(const CDrawList& list, const CDrawItem& ite
     if (request.handled) {
         // The mode has its own program; it reads the usual attributes and the fixed matrices.
         glMatrixMode(GL_PROJECTION);
-        glLoadMatrixf(projection.clip);
+        glLoadMatrixf(projection.lens);
         glMatrixMode(GL_MODELVIEW);
         const float* r = item.rows;
         const float matrix[16] = {r[0], r[4], r[8], 0, r[1], r[5], r[9], 0, r[2], r[6], r[10], 0, r[3], r[7], r[11], 1};
-        glLoadMatrixf(matrix);
+        glLoadMatrixf((CMatrix4(matrix) * CMatrix4(projection.view)).m);
         const CMeshPlace& place = m_share.meshes->Get(item.mesh);
         glDisableVertexAttribArray(CPlainProgram::kPosition);
         glDisableVertexAttribArray(CPlainProgram::kNormal);
