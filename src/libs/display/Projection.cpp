@@ -97,13 +97,14 @@ bool CProjection::Set(const float* eyePoint, const float* target, const float* u
     return std::isfinite(clip[0] + clip[5] + clip[10] + clip[12] + clip[13] + clip[14]);
 }
 
-void CProjection::SetPixels(int windowWidth, int windowHeight) {
+void CProjection::SetPixels(int windowWidth, int windowHeight, float scale) {
     *this = {};
     width = windowWidth;
     height = windowHeight;
-    const float middle[3] = {float(width) / 2, float(height) / 2, 1e4f}, target[3] = {middle[0], middle[1], 0};
+    const float ownWidth = float(width) / scale, ownHeight = float(height) / scale;
+    const float middle[3] = {ownWidth / 2, ownHeight / 2, 1e4f}, target[3] = {middle[0], middle[1], 0};
     const float up[3] = {0, 1, 0};
-    Set(middle, target, up, float(width), float(height), false, width, height, 0, 2e4f);
+    Set(middle, target, up, ownWidth, ownHeight, false, width, height, 0, 2e4f);
 }
 
 void CProjection::MoveTo(int newLeft, int newBottom) {

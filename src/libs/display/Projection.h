@@ -18,8 +18,8 @@ struct CProjection {
     bool Set(const float* eyePoint, const float* target, const float* up, float viewWidth, float viewHeight,
              bool perspective, int windowWidth, int windowHeight, float near, float far);
 
-    // Points are pixels already, from the lower left corner.
-    void SetPixels(int windowWidth, int windowHeight);
+    // Points are pixels already, from the lower left corner; each is as large as scale pixels of the picture.
+    void SetPixels(int windowWidth, int windowHeight, float scale = 1);
     void MoveTo(int newLeft, int newBottom);
 
     // True when all points come out the same.

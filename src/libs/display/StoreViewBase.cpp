@@ -54,7 +54,8 @@ struct CStoreViewBase::CState : CSceneWatcher {
     CPixelBuffer pixels;   // the picture of a view without a window
     CPixelBuffer samples;  // where smooth pictures are made
 
-    int width = 0, height = 0;  // as SetRectValue says; a window knows its own size
+    int width = 0, height = 0;  // in pixels of the screen
+    float scale = 1;            // how many of them are one of the window
     float modelRect[4] = {-1, 1, -1, 1};
     float gradient[6] = {0.86f, 0.89f, 0.93f, 0.97f, 0.98f, 0.99f};
     std::shared_ptr<CStoreImage> background;
@@ -110,10 +111,10 @@ struct CStoreViewBase::CState : CSceneWatcher {
     // The list and the projections as the scene is now, for picks between two pictures.
     void Update(const CParts& parts) {
         if (Unfold(parts)) {
-            projections = MakeProjections(list, std::max(width, 1), std::max(height, 1));
+            projections = MakeProjections(list, std::max(width, 1), std::max(height, 1), scale);
             arePicksStale = true;
         } else if (isTurned || projections.empty() || projections[0].width != lrint((modelRect[1] - modelRect[0]) / 2 * width)) {
-            projections = MakeProjections(list, std::max(width, 1), std::max(height, 1));
+            projections = MakeProjections(list, std::max(width, 1), std::max(height, 1), scale);
             arePicksStale = true;
         }
         if (arePicksStale)
@@ -218,7 +219,7 @@ struct CStoreViewBase::CState : CSceneWatcher {
         *farthest += margin;
     }
 
-    std::vector<CProjection> MakeProjections(const CDrawList& from, int newWidth, int newHeight) {
+    std::vector<CProjection> MakeProjections(const CDrawList& from, int newWidth, int newHeight, float newScale) {
         std::vector<CProjection> result(from.cameras.size() + 1);
         for (size_t number = 0; number < from.cameras.size(); ++number) {
             const CDrawList::CCamera& entry = from.cameras[number];
@@ -246,7 +247,7 @@ struct CStoreViewBase::CState : CSceneWatcher {
                                farthest);
             result[number].MoveTo(left, bottom);
         }
-        result.back().SetPixels(newWidth, newHeight);
+        result.back().SetPixels(newWidth, newHeight, newScale);
         return result;
     }
 
@@ -313,7 +314,7 @@ struct CStoreViewBase::CState : CSceneWatcher {
         float rect[4];
         if (!projection.GetRect(item.low, item.high, rect))
             return {};
-        const float border = 2 + (item.kind == EDrawKind::mesh ? 0 : item.size);
+        const float border = 2 + (item.kind == EDrawKind::mesh ? 0 : item.size * scale);
         const auto limit = [](float value, int most) { return int(std::clamp(value, 0.0f, float(most))); };
         return {limit(rect[0] - border, width), limit(rect[1] - border, height), limit(rect[2] + border + 1, width),
                 limit(rect[3] + border + 1, height)};
@@ -370,6 +371,7 @@ struct CStoreViewBase::CState : CSceneWatcher {
         return changed;
     }
 
+    // Into the bound framebuffer. What order says of sizes, colours and modes comes from here.
     bool Paint(const CDrawList& from, const std::vector<CProjection>& with, int newWidth, int newHeight,
                const CPixelRect& rect, size_t triangles, CPaintOrder order = {}) {
         order.width = newWidth;
@@ -485,9 +487,12 @@ void CStoreViewBase::Draw() {
 
     GLuint target = state.context->GetWindowBuffer();
     int width = state.width, height = state.height;
-    if (target)
+    if (target) {
         CPixelBuffer::GetSize(target, &width, &height);
-    else if (!state.pixels.Make(width, height, 0))
+        RECT client{};
+        GetClientRect(m_parts.window, &client);
+        state.scale = client.right > 0 ? std::max(1.0f, std::round(float(width) / float(client.right))) : 1;
+    } else if (!state.pixels.Make(width, height, 0))
         return;
     else
         target = state.pixels.GetFramebuffer();
@@ -498,7 +503,7 @@ void CStoreViewBase::Draw() {
     state.height = height;
 
     state.Unfold(m_parts);
-    state.projections = state.MakeProjections(state.list, width, height);
+    state.projections = state.MakeProjections(state.list, width, height, state.scale);
     state.arePicksStale = true;
     const std::vector<CProjection>& before = state.shownProjections;
     isAll = isAll || before.size() != state.projections.size();
@@ -526,6 +531,7 @@ void CStoreViewBase::Draw() {
         if (isSmoothPart)
             glBindFramebuffer(GL_FRAMEBUFFER, state.samples.GetFramebuffer());
         CPaintOrder order;
+        order.pixelScale = state.scale;
         order.isSmooth = isSmoothPart;
         isWhole =
             state.Paint(state.list, state.projections, width, height, rect, state.isMoving ? state.budget : 0, order);
@@ -592,6 +598,7 @@ void CStoreViewBase::Refine() {
     glBindFramebuffer(GL_FRAMEBUFFER, state.samples.GetFramebuffer());
     const CPixelRect all{0, 0, state.width, state.height};
     CPaintOrder order;
+    order.pixelScale = state.scale;
     order.isSmooth = true;
     if (state.Paint(state.list, state.projections, state.width, state.height, all, 0, order)) {
         const GLuint window = state.context->GetWindowBuffer();
@@ -623,6 +630,8 @@ void CStoreViewBase::AbortDrawing() {
 
 void CStoreViewBase::SetRectValue(int code, float a, float b, float c, float d) {
     if (code == 0x64) {
+        if (m_parts.window && m_state->hasPicture)  // it knows its own size
+            return;
         const int width = int(std::clamp(b, 0.0f, 32768.0f)), height = int(std::clamp(c, 0.0f, 32768.0f));
         m_state->isMarked = m_state->isMarked || width != m_state->width || height != m_state->height;
         m_state->width = width;
@@ -738,7 +747,9 @@ bool CStoreViewBase::DrawToPixels(int width, int height, std::vector<uint32_t>* 
     CDrawList list;
     UnfoldScene(m_parts.contentItem, m_parts.controlItem, &list);
     const float near = state.near, far = state.far;
-    const std::vector<CProjection> projections = state.MakeProjections(list, width, height);
+    // Lines, images and overlays grow with the picture.
+    const float scale = state.height > 0 ? std::max(1.0f, float(height) / float(state.height)) * state.scale : 1;
+    const std::vector<CProjection> projections = state.MakeProjections(list, width, height, scale);
     state.near = near;
     state.far = far;
     pixels->assign(size_t(width) * size_t(height), 0);
@@ -764,7 +775,7 @@ bool CStoreViewBase::DrawToPixels(int width, int height, std::vector<uint32_t>* 
             order.pictureHeight = height;
             order.firstColumn = left;
             order.firstRow = bottom;
-            order.pixelScale = state.height > 0 ? std::max(1.0f, float(height) / float(state.height)) : 1;
+            order.pixelScale = scale;
             isWhole = state.Paint(list, parts, tileWidth, tileHeight, {0, 0, tileWidth, tileHeight}, 0, order);
             smooth.CopyTo(plain.GetFramebuffer(), 0, 0, tileWidth, tileHeight);
             plain.Read(pixels->data(), width, left, height - bottom - tileHeight);

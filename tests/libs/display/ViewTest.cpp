@@ -334,8 +334,15 @@ TEST_F(View, ThingsInFrontOfEverythingLieInPixels) {
     transform.SetMatrix(CMatrix4::FromScale({10, 10, 1}) * CMatrix4::FromTranslation({150, 20, 0}));
     const CPixels with = Draw();
     EXPECT_EQ(Pick(0.5f, -0.8f), box.GetObject());
+    CPixels twice, without;
+    ASSERT_TRUE(view.DrawToPixels(2 * kSize, 2 * kSize, &twice));
     box.Delete();
     const auto [first, last] = GetChangedColumns(with, Draw());
     EXPECT_EQ(first, 140);
     EXPECT_EQ(last, 159);
+    ASSERT_TRUE(view.DrawToPixels(2 * kSize, 2 * kSize, &without));
+    const size_t row = 360 * 2 * kSize;  // through the middle of the box
+    EXPECT_NE(twice[row + 281], without[row + 281]);
+    EXPECT_NE(twice[row + 318], without[row + 318]);
+    EXPECT_EQ(twice[row + 278], without[row + 278]);
 }
