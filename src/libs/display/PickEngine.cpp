@@ -88,7 +88,8 @@ bool IsOutside(const CCorner& corner, const float* rect) {
 
 }  // namespace
 
-void CPickEngine::SetScene(const CDrawList& list, const std::vector<CProjection>& projections) {
+void CPickEngine::SetScene(const CDrawList& list, const std::vector<CProjection>& projections, float scale) {
+    m_scale = scale;
     m_list = &list;
     m_projections = &projections;
     std::vector<CTreeBox> boxes;
@@ -162,14 +163,14 @@ bool CPickEngine::HitThin(const CDrawItem& item, float x, float y, float reach, 
     };
     if (item.kind == EDrawKind::sprite) {
         const CCorner middle = ToWindow(projection, item.low);
-        if (middle.w <= 0 || std::fabs(middle.x / middle.w - x) > item.spriteWidth / 2 ||
-            std::fabs(middle.y / middle.w - y) > item.spriteHeight / 2)
+        if (middle.w <= 0 || std::fabs(middle.x / middle.w - x) > item.spriteWidth * m_scale / 2 ||
+            std::fabs(middle.y / middle.w - y) > item.spriteHeight * m_scale / 2)
             return false;
         take(item.low, -1, -1);
         return true;
     }
     float rect[4];
-    const float border = reach + std::max(item.size / 2, 0.5f);
+    const float border = (reach + std::max(item.size / 2, 0.5f)) * m_scale;
     if (!projection.GetRect(item.low, item.high, rect) || x < rect[0] - border || y < rect[1] - border ||
         x > rect[2] + border || y > rect[3] + border)
         return false;
@@ -278,7 +279,8 @@ bool CPickEngine::MeetsRect(const CDrawItem& item, const float* rect, bool stick
         const CCorner middle = ToWindow(projection, item.low);
         if (middle.w <= 0)
             return sticksOut;
-        const float x = middle.x / middle.w, y = middle.y / middle.w, w = item.spriteWidth / 2, h = item.spriteHeight / 2;
+        const float x = middle.x / middle.w, y = middle.y / middle.w, w = item.spriteWidth * m_scale / 2,
+                    h = item.spriteHeight * m_scale / 2;
         return sticksOut ? x - w < rect[0] || y - h < rect[1] || x + w > rect[2] || y + h > rect[3]
                          : x + w >= rect[0] && y + h >= rect[1] && x - w <= rect[2] && y - h <= rect[3];
     }

@@ -27,8 +27,8 @@ struct CPickFilter {
 
 class CPickEngine {
 public:
-    // The lists must outlive the use. Cheap when the boxes are those of the last time.
-    void SetScene(const CDrawList& list, const std::vector<CProjection>& projections);
+    // Both must outlive the use. scale: pixels of the picture for one of the window. Cheap when the boxes are those of the last time.
+    void SetScene(const CDrawList& list, const std::vector<CProjection>& projections, float scale);
 
     // Pixels from the lower left corner. All hits, nearest first; what is in front of everything comes before the rest.
     void HitPoint(float x, float y, const CPickFilter& filter, std::vector<CPickHit>* hits) const;
@@ -50,6 +50,7 @@ private:
 
     const CDrawList* m_list = nullptr;
     const std::vector<CProjection>* m_projections = nullptr;
+    float m_scale = 1;
     std::vector<CTreeBox> m_boxes;
     CBoxTree m_tree;                   // of the items that the first camera shows
     std::vector<uint32_t> m_inTree, m_others;

@@ -5,15 +5,15 @@
 #include <chrono>
 #include <cmath>
 #include <thread>
-#include <unordered_map>
 
+#include "libs/display/FitCamera.h"
 #include "libs/display/GlContext.h"
 #include "libs/display/MeshBuffers.h"
 #include "libs/display/PickTree.h"
 #include "libs/display/PixelBuffer.h"
 #include "libs/display/ScenePainter.h"
-#include "libs/display/SceneWalk.h"
 #include "libs/display/Textures.h"
+#include "libs/display/ViewScene.h"
 #include "libs/store/StoreImage.h"
 #include "libs/store/StoreItem.h"
 #include "platform/kernel/Format.h"
@@ -33,21 +33,12 @@ float GetSeconds(CClock::time_point since) {
     return std::chrono::duration<float>(CClock::now() - since).count();
 }
 
-struct CPixelRect {
-    int left = 0, bottom = 0, right = 0, top = 0;
-    bool IsEmpty() const { return left >= right || bottom >= top; }
-    void Merge(const CPixelRect& other) {
-        if (IsEmpty())
-            *this = other;
-        else if (!other.IsEmpty())
-            *this = {std::min(left, other.left), std::min(bottom, other.bottom), std::max(right, other.right),
-                     std::max(top, other.top)};
-    }
-};
-
 }  // namespace
 
-struct CStoreViewBase::CState : CSceneWatcher {
+struct CStoreViewBase::CState {
+    explicit CState(const CParts& parts) : scene(parts.contentItem, parts.controlItem) {}
+
+    CViewScene scene;
     std::unique_ptr<CGlContext> context;
     std::unique_ptr<CScenePainter> painter;
     std::thread starter;   // makes ready what the first picture needs
@@ -56,7 +47,6 @@ struct CStoreViewBase::CState : CSceneWatcher {
 
     int width = 0, height = 0;  // in pixels of the screen
     float scale = 1;            // how many of them are one of the window
-    float modelRect[4] = {-1, 1, -1, 1};
     float gradient[6] = {0.86f, 0.89f, 0.93f, 0.97f, 0.98f, 0.99f};
     std::shared_ptr<CStoreImage> background;
     void (*callback)(void*) = nullptr;
@@ -65,10 +55,6 @@ struct CStoreViewBase::CState : CSceneWatcher {
     CRenderModeBase* mode = nullptr;
     std::wstring modeName;
 
-    bool isStale = true;   // the scene has changed since list was made
-    bool isTurned = false;     // the main camera is another one
-    bool isListShown = false;  // the picture shows list; else it shows the former one
-    bool arePicksStale = true;
     bool isMarked = true;  // all has to be drawn again
     bool isDrawing = false, isMoving = false, needsFull = false, hasPicture = false, isSmooth = false;
     bool isReduced = false;  // what is shown left something out
@@ -77,82 +63,30 @@ struct CStoreViewBase::CState : CSceneWatcher {
     size_t budget = kFirstBudget;
     CDrawStatistics statistics;
 
-    CDrawList list, shown;
-    std::vector<int> changed;  // objects whose looks, places or meshes are others than in the list
-    std::vector<std::pair<size_t, CDrawItem>> replaced;  // entries of the list as the picture still shows them
-    int control = -1;
-    std::vector<CProjection> projections, shownProjections;
-    float near = 0, far = 0;  // kept while they fit, so that one changed item does not change all pixels
-
-    CPickEngine picks;
-    std::thread treeMaker;  // makes what picks and turns need of large meshes, after the first picture
-    std::atomic<bool> isClosing{false};
-
-    // Brings the list up to date. False when it was.
-    bool Unfold(const CParts& parts) {
-        if (!isStale && changed.empty())
-            return false;
-        const bool isUpdated = !isStale && UpdateList(changed, parts.controlItem, &list, &replaced);
-        changed.clear();
-        if (isUpdated)
-            return true;
-        isStale = false;
-        // A part of the list may be new already; what the picture shows must be known.
-        for (auto entry = replaced.rbegin(); entry != replaced.rend(); ++entry)
-            list.items[entry->first] = std::move(entry->second);
-        replaced.clear();
-        if (isListShown)
-            std::swap(list, shown);
-        isListShown = false;
-        UnfoldScene(parts.contentItem, parts.controlItem, &list);
-        return true;
-    }
-
-    // The list and the projections as the scene is now, for picks between two pictures.
-    void Update(const CParts& parts) {
-        if (Unfold(parts)) {
-            projections = MakeProjections(list, std::max(width, 1), std::max(height, 1), scale);
-            arePicksStale = true;
-        } else if (isTurned || projections.empty() || projections[0].width != lrint((modelRect[1] - modelRect[0]) / 2 * width)) {
-            projections = MakeProjections(list, std::max(width, 1), std::max(height, 1), scale);
-            arePicksStale = true;
-        }
-        if (arePicksStale)
-            picks.SetScene(list, projections);
-        arePicksStale = false;
-    }
+    std::thread treeMaker;  // makes what picks and turns need of large meshes, once they are shown
+    std::atomic<bool> isMakingTrees{false}, isClosing{false};
 
     void MakePickTrees() {
+        if (isMakingTrees)  // what is missing then is made by the first who needs it
+            return;
         std::vector<CMeshPointer> large;
-        for (const CDrawItem& item : list.items)
+        for (const CDrawItem& item : scene.GetList().items)
             if (item.kind == EDrawKind::mesh && item.mesh->GetTriangleCount() > 10000 &&
                 (large.empty() || large.back() != item.mesh))
                 large.push_back(item.mesh);
+        if (large.empty())
+            return;
         if (treeMaker.joinable())
             treeMaker.join();
+        isMakingTrees = true;
         treeMaker = std::thread([this, large = std::move(large)] {
             for (const CMeshPointer& mesh : large)
                 if (!isClosing) {
                     CMeshBuffers::GetCoarse(mesh);  // the next thing is that somebody turns the model
                     CPickTree::Get(mesh);
                 }
+            isMakingTrees = false;
         });
-    }
-
-    void SceneChanged(const CSceneObject& object, ESceneChange change) override {
-        constexpr size_t kFew = 64;
-        if (isStale || change == ESceneChange::Text)
-            return;
-        const bool isInPlace = change == ESceneChange::Look || change == ESceneChange::Placement ||
-                               change == ESceneChange::Geometry;
-        if (change == ESceneChange::Camera && object.id == control && object.more && object.more->camera) {
-            list.cameras[0].camera = *object.more->camera;
-            isTurned = true;
-        } else if (!isInPlace || changed.size() >= kFew) {
-            isStale = true;
-        } else if (changed.empty() || changed.back() != object.id) {
-            changed.push_back(object.id);
-        }
     }
 
     // Takes the context back from the starter.
@@ -202,185 +136,12 @@ struct CStoreViewBase::CState : CSceneWatcher {
         context->LetGo();
     }
 
-    void GetDepths(const CDrawList& from, size_t number, const CViewCamera& camera, float* nearest, float* farthest) {
-        const CBox3 box = from.GetBox(static_cast<int>(number));
-        const CVector3 forward = (camera.target - camera.eye).GetNormalized();
-        *nearest = std::numeric_limits<float>::max();
-        *farthest = -std::numeric_limits<float>::max();
-        for (int corner = 0; corner < 8 && !box.IsEmpty(); ++corner) {
-            const float depth = forward.Dot(box.GetCorner(corner) - camera.eye);
-            *nearest = std::min(*nearest, depth);
-            *farthest = std::max(*farthest, depth);
-        }
-        if (box.IsEmpty())
-            *nearest = 0, *farthest = 1;
-        const float margin = std::max(*farthest - *nearest, 1e-6f) * 0.01f;
-        *nearest -= margin;
-        *farthest += margin;
-    }
-
-    std::vector<CProjection> MakeProjections(const CDrawList& from, int newWidth, int newHeight, float newScale) {
-        std::vector<CProjection> result(from.cameras.size() + 1);
-        for (size_t number = 0; number < from.cameras.size(); ++number) {
-            const CDrawList::CCamera& entry = from.cameras[number];
-            CViewCamera camera = entry.camera;
-            if (!camera.IsValid())
-                camera = GetFitting(from, number, camera);
-            camera.eye = entry.matrix.TransformPoint(camera.eye);
-            camera.target = entry.matrix.TransformPoint(camera.target);
-            camera.up = entry.matrix.TransformDirection(camera.up);
-            const float* rect = number == 0 ? modelRect : entry.rect;
-            const int left = int(std::lrint((rect[0] + 1) / 2 * float(newWidth))),
-                      right = int(std::lrint((rect[1] + 1) / 2 * float(newWidth))),
-                      bottom = int(std::lrint((rect[2] + 1) / 2 * float(newHeight))),
-                      top = int(std::lrint((rect[3] + 1) / 2 * float(newHeight)));
-            float nearest, farthest;
-            GetDepths(from, number, camera, &nearest, &farthest);
-            if (number == 0) {
-                if (nearest < near || farthest > far || farthest - nearest < (far - near) / 2)
-                    near = nearest, far = farthest;
-                nearest = near;
-                farthest = far;
-            }
-            result[number].Set(&camera.eye.x, &camera.target.x, &camera.up.x, camera.width, camera.height,
-                               camera.IsPerspective(), std::max(right - left, 1), std::max(top - bottom, 1), nearest,
-                               farthest);
-            result[number].MoveTo(left, bottom);
-        }
-        result.back().SetPixels(newWidth, newHeight, newScale);
-        return result;
-    }
-
-    // Points that say how large the shown things are: all corners of small meshes, some of large ones.
-    static std::vector<CVector3> GetOutline(const CDrawList& from, size_t camera) {
-        std::vector<CVector3> points;
-        for (const CDrawItem& item : from.items) {
-            if (item.camera != camera || item.layer == EDrawLayer::over)
-                continue;
-            const size_t count = item.mesh && from.items.size() < 1000 ? item.mesh->vertices.size() : 0;
-            const CVector3 low(item.low[0], item.low[1], item.low[2]), high(item.high[0], item.high[1], item.high[2]);
-            for (int corner = 0; corner < 8 && count == 0; ++corner)
-                points.push_back(CBox3(low, high).GetCorner(corner));
-            for (size_t index = 0; index < count; index += 1 + count / 5000) {
-                const float* p = item.mesh->vertices[index].position;
-                const float* r = item.rows;
-                points.emplace_back(r[0] * p[0] + r[1] * p[1] + r[2] * p[2] + r[3],
-                                    r[4] * p[0] + r[5] * p[1] + r[6] * p[2] + r[7],
-                                    r[8] * p[0] + r[9] * p[1] + r[10] * p[2] + r[11]);
-            }
-        }
-        return points;
-    }
-
-    // From the same side as before, or from above the front corner.
-    static CViewCamera GetFitting(const CDrawList& from, size_t number, const CViewCamera& before) {
-        CViewCamera camera = before;
-        CVector3 back = before.eye - before.target;
-        if (!(back.Length() > 0) || !back.IsFinite()) {
-            back = {0.45f, 0.49f, 0.75f};
-            camera.up = {0, 1, 0};
-        }
-        const std::vector<CVector3> points = GetOutline(from, number);
-        const CBox3 box = from.GetBox(static_cast<int>(number));
-        const float size = box.IsEmpty() ? 1 : std::max(box.GetDiagonal(), 1e-6f);
-        back = back.GetNormalized();
-        const CVector3 right = camera.up.GetCross(back).GetNormalized(), up = back.GetCross(right);
-        camera.target = box.GetCenter();
-        // What the points cover, seen from there; twice, as moving the camera aside changes it a little.
-        float halfWidth = 0, halfHeight = 0;
-        for (int round = 0; round < 2; ++round) {
-            float rect[4] = {0, 0, 0, 0};
-            for (size_t index = 0; index < points.size(); ++index) {
-                const CVector3 offset = points[index] - camera.target;
-                const float scale = camera.IsPerspective() ? 1.5f * size / (1.5f * size - back.Dot(offset)) : 1;
-                const float x = right.Dot(offset) * scale, y = up.Dot(offset) * scale;
-                rect[0] = index ? std::min(rect[0], x) : x;
-                rect[1] = index ? std::min(rect[1], y) : y;
-                rect[2] = index ? std::max(rect[2], x) : x;
-                rect[3] = index ? std::max(rect[3], y) : y;
-            }
-            camera.target = camera.target + right * ((rect[0] + rect[2]) / 2) + up * ((rect[1] + rect[3]) / 2);
-            halfWidth = (rect[2] - rect[0]) / 2;
-            halfHeight = (rect[3] - rect[1]) / 2;
-        }
-        camera.eye = camera.target + back * (size * 1.5f);
-        camera.width = std::max(halfWidth, size * 0.01f) * 2.12f;
-        camera.height = std::max(halfHeight, size * 0.01f) * 2.12f;
-        return camera;
-    }
-
-    CPixelRect GetPixels(const CDrawItem& item) const {
-        const CProjection& projection = item.layer == EDrawLayer::over ? projections.back() : projections[item.camera];
-        float rect[4];
-        if (!projection.GetRect(item.low, item.high, rect))
-            return {};
-        const float border = 2 + (item.kind == EDrawKind::mesh ? 0 : item.size * scale);
-        const auto limit = [](float value, int most) { return int(std::clamp(value, 0.0f, float(most))); };
-        return {limit(rect[0] - border, width), limit(rect[1] - border, height), limit(rect[2] + border + 1, width),
-                limit(rect[3] + border + 1, height)};
-    }
-
-    bool HasNewMeshes() const {
-        return std::any_of(replaced.begin(), replaced.end(), [this](const auto& entry) {
-            return entry.second.mesh != list.items[entry.first].mesh;
-        });
-    }
-
-    size_t GetChangedTriangles() const {
-        size_t count = 0;
-        for (const auto& [index, before] : replaced)
-            count += list.items[index].mesh ? list.items[index].mesh->GetTriangleCount() : 0;
-        return count;
-    }
-
-    CPixelRect GetReplaced() const {
-        CPixelRect rect;
-        for (const auto& [index, before] : replaced)
-            if (!before.LooksLike(list.items[index])) {
-                rect.Merge(GetPixels(before));
-                rect.Merge(GetPixels(list.items[index]));
-            }
-        return rect;
-    }
-
-    // The pixels in which the new list differs from the one that is shown.
-    CPixelRect Compare() const {
-        CPixelRect changed;
-        size_t same = 0;
-        const size_t common = std::min(list.items.size(), shown.items.size());
-        for (; same < common && list.items[same].path == shown.items[same].path; ++same)
-            if (!list.items[same].LooksLike(shown.items[same])) {
-                changed.Merge(GetPixels(list.items[same]));
-                changed.Merge(GetPixels(shown.items[same]));
-            }
-        if (same == list.items.size() && same == shown.items.size())
-            return changed;
-        std::unordered_map<uint64_t, const CDrawItem*> before;
-        for (size_t index = same; index < shown.items.size(); ++index)
-            before.emplace(shown.items[index].path, &shown.items[index]);
-        for (size_t index = same; index < list.items.size(); ++index) {
-            const auto found = before.find(list.items[index].path);
-            if (found != before.end() && found->second->LooksLike(list.items[index])) {
-                before.erase(found);
-                continue;
-            }
-            changed.Merge(GetPixels(list.items[index]));
-        }
-        for (const auto& [path, item] : before)
-            changed.Merge(GetPixels(*item));
-        return changed;
-    }
-
-    // Into the bound framebuffer. What order says of sizes, colours and modes comes from here.
-    bool Paint(const CDrawList& from, const std::vector<CProjection>& with, int newWidth, int newHeight,
-               const CPixelRect& rect, size_t triangles, CPaintOrder order = {}) {
-        order.width = newWidth;
-        order.height = newHeight;
+    // Into the bound framebuffer. What the view says of colours, details and modes is added to the order.
+    bool Paint(const std::vector<CProjection>& with, const CPixelRect& rect, CPaintOrder order) {
         const int edges[4] = {rect.left, rect.bottom, rect.right, rect.top};
         std::copy_n(edges, 4, order.rect);
         std::copy_n(gradient, 6, order.gradient);
         order.background = background;
-        order.budget = triangles;
         order.smallest = level;
         order.mode = mode;
         std::copy_n(modeName.c_str(), std::min<size_t>(modeName.size() + 1, 127), order.request.modeName);
@@ -391,8 +152,39 @@ struct CStoreViewBase::CState : CSceneWatcher {
                 callback(argument);
             return isAborted.load();
         };
-        return painter->Paint(from, with, order, &statistics);
+        return painter->Paint(scene.GetList(), with, order, &statistics);
     }
+    bool Paint(const CPixelRect& rect, size_t triangles, bool isSmoothNow) {
+        CPaintOrder order;
+        order.width = width;
+        order.height = height;
+        order.budget = triangles;
+        order.pixelScale = scale;
+        order.isSmooth = isSmoothNow;
+        return Paint(scene.GetProjections(), rect, order);
+    }
+
+    // As much as fits into the time, going by what the frame drew; slowly up, quickly down.
+    void LearnBudget() {
+        const float drawn = float(statistics.triangles + 6 * statistics.boxes);
+        const float fitting = drawn * kFrameTime * 0.7f / std::max(statistics.seconds, 0.001f);
+        budget = std::clamp<size_t>(size_t(std::min(fitting, float(budget) * 1.2f)), 20000, 20000000);
+        needsFull = statistics.boxes > 0 && fraction > 0;
+    }
+};
+
+// While it lives, the scene of the view stands still, whatever the callback lets happen.
+struct CStoreViewBase::CDrawingScope {
+    explicit CDrawingScope(CState& state) : state(state) {
+        state.isDrawing = true;
+        state.isAborted = false;
+        state.scene.SetFrozen(true);
+    }
+    ~CDrawingScope() {
+        state.isDrawing = false;
+        state.scene.SetFrozen(false);
+    }
+    CState& state;
 };
 
 namespace {
@@ -423,15 +215,12 @@ void CStoreViewBase::MakeActive() {
     views.push_back(this);
 }
 
-CStoreViewBase::CStoreViewBase(const CParts& parts) : m_parts(parts), m_state(new CState) {
+CStoreViewBase::CStoreViewBase(const CParts& parts) : m_parts(parts), m_state(new CState(parts)) {
     views.insert(views.begin(), this);
-    m_state->control = parts.controlItem;
-    scene::AddWatcher(m_state.get());
 }
 
 CStoreViewBase::~CStoreViewBase() {
     std::erase(views, this);
-    scene::RemoveWatcher(m_state.get());
     m_state->isClosing = true;
     if (m_state->treeMaker.joinable())
         m_state->treeMaker.join();
@@ -477,14 +266,6 @@ void CStoreViewBase::Draw() {
     }
     if ((!state.context && !Attach(m_parts.window)) || !state.TakeContext())
         return;
-    struct CScope {
-        bool& flag;
-        explicit CScope(bool& flag) : flag(flag) { flag = true; }
-        ~CScope() { flag = false; }
-    } scope(state.isDrawing);
-    const auto start = CClock::now();
-    state.isAborted = false;
-
     GLuint target = state.context->GetWindowBuffer();
     int width = state.width, height = state.height;
     if (target) {
@@ -492,85 +273,67 @@ void CStoreViewBase::Draw() {
         RECT client{};
         GetClientRect(m_parts.window, &client);
         state.scale = client.right > 0 ? std::max(1.0f, std::round(float(width) / float(client.right))) : 1;
-    } else if (!state.pixels.Make(width, height, 0))
-        return;
-    else
+    } else if (state.pixels.Make(width, height, 0)) {
         target = state.pixels.GetFramebuffer();
-    if (width < 1 || height < 1)
+    }
+    if (!target || width < 1 || height < 1)
         return;
-    bool isAll = state.isMarked || !state.hasPicture || width != state.width || height != state.height;
+    const auto start = CClock::now();
+    CViewScene& scene = state.scene;
+    scene.SetSize(width, height, state.scale);
+    scene.Update();
+    const bool isAll = state.isMarked || !state.hasPicture || width != state.width || height != state.height ||
+                       state.isMoving || state.isReduced || scene.IsSeenAnew();
     state.width = width;
     state.height = height;
+    const CPixelRect rect = isAll ? CPixelRect{0, 0, width, height} : scene.GetChangedPixels();
 
-    state.Unfold(m_parts);
-    state.projections = state.MakeProjections(state.list, width, height, state.scale);
-    state.arePicksStale = true;
-    const std::vector<CProjection>& before = state.shownProjections;
-    isAll = isAll || before.size() != state.projections.size();
-    for (size_t number = 0; !isAll && number < before.size(); ++number)
-        isAll = !before[number].IsEqual(state.projections[number]);
-    isAll = isAll || (!state.isListShown && state.list.lights != state.shown.lights);
-    isAll = isAll || state.isReduced != state.isMoving || state.isMoving;
-
-    const CPixelRect all{0, 0, width, height};
-    const CPixelRect rect = isAll ? all : state.isListShown ? state.GetReplaced() : state.Compare();
-    glBindFramebuffer(GL_FRAMEBUFFER, target);
-    bool isWhole = true;
-    if (!rect.IsEmpty()) {
-        size_t triangles = 0;
-        for (const CDrawItem& item : state.list.items)
-            triangles += item.mesh ? item.mesh->GetTriangleCount() : 0;
-        // What takes long is shown in its coarse copy first; after a turn that is there already.
-        const bool isWaitedFor = !state.hasPicture || (!isAll && state.GetChangedTriangles() > kCoarseFirst);
-        if (isWaitedFor && !state.isMoving && triangles > kCoarseFirst && m_parts.window) {
-            state.Paint(state.list, state.projections, width, height, rect, kFirstBudget);
-            state.context->Show();
-        }
-        // A part of a smooth picture is drawn smooth again, so that its border does not show.
-        const bool isSmoothPart = state.isSmooth && !isAll && state.samples.Make(width, height, kSamples);
-        if (isSmoothPart)
-            glBindFramebuffer(GL_FRAMEBUFFER, state.samples.GetFramebuffer());
-        CPaintOrder order;
-        order.pixelScale = state.scale;
-        order.isSmooth = isSmoothPart;
-        isWhole =
-            state.Paint(state.list, state.projections, width, height, rect, state.isMoving ? state.budget : 0, order);
-        if (isSmoothPart)
-            state.samples.CopyTo(target, rect.left, rect.bottom, rect.right, rect.top);
-        glFinish();
-        state.statistics.seconds = GetSeconds(start);
-        if (isAll)
-            state.isSmooth = false;
-        state.context->Show();
-    }
-    PublishStatistics();
-    if (state.isMoving && isWhole) {
-        // As much as fits into the time, going by what the frame drew; slowly up, quickly down.
-        const float drawn = float(state.statistics.triangles + 6 * state.statistics.boxes);
-        const float fitting = drawn * kFrameTime * 0.7f / std::max(state.statistics.seconds, 0.001f);
-        state.budget = std::clamp<size_t>(size_t(std::min(fitting, float(state.budget) * 1.2f)), 20000, 20000000);
-        state.needsFull = state.statistics.boxes > 0 && state.fraction > 0;
-    }
-    if (!state.hasPicture && isWhole)
-        state.MakePickTrees();
-    state.hasPicture = state.hasPicture || isWhole;
+    // What comes in while this draws counts for the next picture.
+    state.isMarked = false;
+    const CDrawingScope drawing(state);
+    const bool isWhole = rect.IsEmpty() || DrawPixels(rect, isAll, target);
+    state.statistics.seconds = GetSeconds(start);
+    state.isMarked = state.isMarked || !isWhole;
     state.isReduced = state.isMoving;
-    state.isMarked = !isWhole;
-    // Nobody needs what the former picture showed.
-    const bool hasOldMeshes = !state.isListShown || state.HasNewMeshes();
-    state.isListShown = true;
-    state.isTurned = false;
-    state.replaced.clear();
-    state.shown.Clear();
-    if (hasOldMeshes) {
+    if (state.isMoving && isWhole)
+        state.LearnBudget();
+    state.hasPicture = state.hasPicture || isWhole;
+    if (scene.SetShown()) {
         state.context->GetShare().meshes->Collect();
         state.context->GetShare().textures->Collect();
+        if (isWhole)
+            state.MakePickTrees();
     }
-    state.shownProjections = state.projections;
+    PublishStatistics();
     if (isWhole && !state.isMoving && !state.isSmooth && m_parts.window)
         SetTimer(m_parts.window, reinterpret_cast<UINT_PTR>(this), kRestTime, [](HWND, UINT, UINT_PTR id, DWORD) {
             reinterpret_cast<CStoreViewBase*>(id)->Refine();
         });
+}
+
+bool CStoreViewBase::DrawPixels(const CPixelRect& rect, bool isAll, unsigned target) {
+    CState& state = *m_state;
+    size_t triangles = 0;
+    for (const CDrawItem& item : state.scene.GetList().items)
+        triangles += item.mesh ? item.mesh->GetTriangleCount() : 0;
+    glBindFramebuffer(GL_FRAMEBUFFER, target);
+    // What takes long is shown in its coarse copy first; after a turn that is there already.
+    const bool isWaitedFor = !state.hasPicture || (!isAll && state.scene.GetChangedTriangles() > kCoarseFirst);
+    if (isWaitedFor && !state.isMoving && triangles > kCoarseFirst && m_parts.window) {
+        state.Paint(rect, kFirstBudget, false);
+        state.context->Show();
+    }
+    // A part of a smooth picture is drawn smooth again, so that its border does not show.
+    const bool isSmoothPart = state.isSmooth && !isAll && state.samples.Make(state.width, state.height, kSamples);
+    if (isSmoothPart)
+        glBindFramebuffer(GL_FRAMEBUFFER, state.samples.GetFramebuffer());
+    const bool isWhole = state.Paint(rect, state.isMoving ? state.budget : 0, isSmoothPart);
+    if (isSmoothPart)
+        state.samples.CopyTo(target, rect.left, rect.bottom, rect.right, rect.top);
+    glFinish();
+    state.isSmooth = isSmoothPart;
+    state.context->Show();
+    return isWhole;
 }
 
 void CStoreViewBase::PublishStatistics() const {
@@ -593,20 +356,14 @@ void CStoreViewBase::Refine() {
     if (state.isDrawing || state.isMoving || NeedsDraw() || state.isSmooth || !state.TakeContext() ||
         !state.samples.Make(state.width, state.height, kSamples))
         return;
-    state.isDrawing = true;
-    state.isAborted = false;
+    const CDrawingScope drawing(state);
     glBindFramebuffer(GL_FRAMEBUFFER, state.samples.GetFramebuffer());
-    const CPixelRect all{0, 0, state.width, state.height};
-    CPaintOrder order;
-    order.pixelScale = state.scale;
-    order.isSmooth = true;
-    if (state.Paint(state.list, state.projections, state.width, state.height, all, 0, order)) {
-        const GLuint window = state.context->GetWindowBuffer();
-        state.samples.CopyTo(window ? window : state.pixels.GetFramebuffer(), 0, 0, state.width, state.height);
-        state.isSmooth = true;
-        state.context->Show();
-    }
-    state.isDrawing = false;
+    if (!state.Paint({0, 0, state.width, state.height}, 0, true))
+        return;
+    const GLuint window = state.context->GetWindowBuffer();
+    state.samples.CopyTo(window ? window : state.pixels.GetFramebuffer(), 0, 0, state.width, state.height);
+    state.isSmooth = true;
+    state.context->Show();
 }
 
 void CStoreViewBase::Invalidate() {
@@ -616,7 +373,7 @@ void CStoreViewBase::Invalidate() {
 }
 
 bool CStoreViewBase::NeedsDraw() const {
-    return m_state->isMarked || m_state->isStale || m_state->isTurned || !m_state->changed.empty() || m_state->isReduced != m_state->isMoving;
+    return m_state->isMarked || m_state->scene.IsStale() || m_state->isReduced != m_state->isMoving;
 }
 
 void CStoreViewBase::SetInterruptCallback(void (*callback)(void*), void* argument) {
@@ -636,9 +393,10 @@ void CStoreViewBase::SetRectValue(int code, float a, float b, float c, float d) 
         m_state->isMarked = m_state->isMarked || width != m_state->width || height != m_state->height;
         m_state->width = width;
         m_state->height = height;
+        m_state->scene.SetSize(width, height, m_state->scale);
     } else if (code == 6 && a < b && c < d) {
         const float rect[4] = {a, b, c, d};
-        std::copy_n(rect, 4, m_state->modelRect);
+        m_state->scene.SetModelRect(rect);
         m_state->isMarked = true;
     }
 }
@@ -704,29 +462,27 @@ bool CStoreViewBase::GetCamera(CViewCamera* camera) const {
 }
 
 void CStoreViewBase::FitCamera() {
-    CDrawList list;
-    UnfoldScene(m_parts.contentItem, m_parts.controlItem, &list);
-    SetCamera(CState::GetFitting(list, 0, list.cameras[0].camera));
+    m_state->scene.Update();
+    const CDrawList& list = m_state->scene.GetList();
+    SetCamera(GetFittingCamera(list, 0, list.cameras[0].camera));
 }
 
 void CStoreViewBase::PickPoint(float x, float y, const CPickFilter& filter, std::vector<CPickHit>* hits) {
-    CState& state = *m_state;
-    state.Update(m_parts);
-    state.picks.HitPoint((x + 1) / 2 * float(state.width), (y + 1) / 2 * float(state.height), filter, hits);
+    const CState& state = *m_state;
+    m_state->scene.GetPicks().HitPoint((x + 1) / 2 * float(state.width), (y + 1) / 2 * float(state.height), filter, hits);
 }
 
 void CStoreViewBase::PickRect(float x, float y, float x2, float y2, bool sticksOut, const CPickFilter& filter,
                               std::vector<CPickHit>* hits) {
-    CState& state = *m_state;
-    state.Update(m_parts);
+    const CState& state = *m_state;
     const auto toX = [&](float value) { return (value + 1) / 2 * float(state.width); };
     const auto toY = [&](float value) { return (value + 1) / 2 * float(state.height); };
-    state.picks.HitRect(toX(x), toY(y), toX(x2), toY(y2), sticksOut, filter, hits);
+    m_state->scene.GetPicks().HitRect(toX(x), toY(y), toX(x2), toY(y2), sticksOut, filter, hits);
 }
 
 const CProjection& CStoreViewBase::GetProjection() {
-    m_state->Update(m_parts);
-    return m_state->projections[0];
+    m_state->scene.Update();
+    return m_state->scene.GetProjections()[0];
 }
 
 void CStoreViewBase::SetRenderMode(CRenderModeBase* mode, const wchar_t* name) {
@@ -744,21 +500,16 @@ bool CStoreViewBase::DrawToPixels(int width, int height, std::vector<uint32_t>* 
     if (width < 1 || height < 1 || width > 32768 || height > 32768 || state.isDrawing ||
         (!state.context && !Attach(m_parts.window)) || !state.TakeContext())
         return false;
-    CDrawList list;
-    UnfoldScene(m_parts.contentItem, m_parts.controlItem, &list);
-    const float near = state.near, far = state.far;
     // Lines, images and overlays grow with the picture.
     const float scale = state.height > 0 ? std::max(1.0f, float(height) / float(state.height)) * state.scale : 1;
-    const std::vector<CProjection> projections = state.MakeProjections(list, width, height, scale);
-    state.near = near;
-    state.far = far;
+    state.scene.Update();
+    const std::vector<CProjection> projections = state.scene.MakeProjections(width, height, scale);
     pixels->assign(size_t(width) * size_t(height), 0);
     // Large pictures come in tiles, which see their part of the whole.
     constexpr int kTile = 2048;
     CPixelBuffer smooth, plain;
     bool isWhole = true;
-    state.isDrawing = true;
-    state.isAborted = false;
+    const CDrawingScope drawing(state);
     for (int bottom = 0; bottom < height && isWhole; bottom += kTile)
         for (int left = 0; left < width && isWhole; left += kTile) {
             const int tileWidth = std::min(kTile, width - left), tileHeight = std::min(kTile, height - bottom);
@@ -770,19 +521,20 @@ bool CStoreViewBase::DrawToPixels(int width, int height, std::vector<uint32_t>* 
                 part.MoveTo(part.left - left, part.bottom - bottom);
             glBindFramebuffer(GL_FRAMEBUFFER, smooth.GetFramebuffer());
             CPaintOrder order;
+            order.width = tileWidth;
+            order.height = tileHeight;
             order.isSmooth = true;
             order.pictureWidth = width;
             order.pictureHeight = height;
             order.firstColumn = left;
             order.firstRow = bottom;
             order.pixelScale = scale;
-            isWhole = state.Paint(list, parts, tileWidth, tileHeight, {0, 0, tileWidth, tileHeight}, 0, order);
+            isWhole = state.Paint(parts, {0, 0, tileWidth, tileHeight}, order);
             smooth.CopyTo(plain.GetFramebuffer(), 0, 0, tileWidth, tileHeight);
             plain.Read(pixels->data(), width, left, height - bottom - tileHeight);
         }
     smooth.Free();
     plain.Free();
-    state.isDrawing = false;
     return isWhole;
 }
 

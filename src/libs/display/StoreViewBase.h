@@ -15,6 +15,7 @@ class CFileRecordBase;
 class CPickHighlight;
 class CRenderModeBase;
 class CStoreImage;
+struct CPixelRect;
 class CViewCamera;
 
 struct CDrawStatistics {
@@ -126,9 +127,13 @@ public:
     CPickHighlight* GetHighlight() const { return m_parts.highlight; }
 
 private:
+    struct CState;
+    struct CDrawingScope;
+
+    // False when it was stopped.
+    bool DrawPixels(const CPixelRect& rect, bool isAll, unsigned target);
     void PublishStatistics() const;
 
-    struct CState;
     CParts m_parts;
     std::unique_ptr<CState> m_state;
 };
