@@ -154,6 +154,31 @@ double DrawBare(const CStage& stage, const std::vector<std::pair<CMeshPointer, C
     return time;
 }
 
+// From the moment a person does something to the end of the frame, at worst, for frames that are stopped at many places.
+double StopFrames(CStoreViewBase& view, const std::function<void()>& draw, double length) {
+    struct CStopper {
+        CStoreViewBase& view;
+        std::chrono::steady_clock::time_point when;
+    } stopper{view, {}};
+    view.SetInterruptCallback(
+        [](void* argument) {
+            const auto& stopper = *static_cast<CStopper*>(argument);
+            if (std::chrono::steady_clock::now() >= stopper.when)
+                stopper.view.AbortDrawing();
+        },
+        &stopper);
+    double longest = 0;
+    for (int part = 1; part < 20; ++part) {
+        stopper.when = std::chrono::steady_clock::now() +
+                       std::chrono::microseconds(static_cast<long>(length * 1000 * part / 20));
+        draw();
+        longest = std::max(longest, std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() -
+                                                                              stopper.when).count());
+    }
+    view.SetInterruptCallback(nullptr, nullptr);
+    return longest;
+}
+
 void BenchLarge(size_t triangles) {
     CStage stage;
     const CMeshPointer mesh = MakeBall(triangles, 50);
@@ -161,6 +186,12 @@ void BenchLarge(size_t triangles) {
     stage.view.FitCamera();
     const double first = Measure(1, [&] { stage.view.Draw(); });
     const double full = stage.DrawAll(), bare = DrawBare(stage, {{mesh, CMatrix4()}});
+    const double stopped = StopFrames(stage.view, [&] {
+        stage.view.Invalidate();
+        stage.view.Draw();
+    }, full * 0.8);
+    stage.view.Draw();
+    const double smooth = Measure(1, [&] { stage.view.Refine(); });
     // A small thing in front of the large one.
     const CStoreItem part = stage.document.AddChild("part#1");
     part.AddMesh(MakeBall(100, 1));
@@ -194,6 +225,7 @@ void BenchLarge(size_t triangles) {
     std::printf("%zu triangles\n", mesh->GetTriangleCount());
     std::printf("  full frame %.0f ms, bare program %.0f ms: %.0f%%   (first frame %.0f ms)\n", full, bare,
                 full / bare * 100, first);
+    std::printf("  input ends a frame after %.0f ms at most   (goal: 10); a smooth one takes %.0f ms\n", stopped, smooth);
     std::printf("  a small item before it changed: %.1f ms   (goal: below 5)\n", one);
     std::printf("  longest moving frame %.0f ms   (goal: below 50)\n", moving);
     std::printf("  pick %.4f ms on average, %d%% hits   (goal: below 0.05); tree %.1f MB, waited %.0f ms\n",

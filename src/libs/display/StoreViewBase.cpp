@@ -305,7 +305,12 @@ void CStoreViewBase::Draw() {
             state.MakePickTrees();
     }
     PublishStatistics();
-    if (isWhole && !state.isMoving && !state.isSmooth && m_parts.window)
+    if (isWhole && !state.isMoving && !state.isSmooth)
+        RefineLater();
+}
+
+void CStoreViewBase::RefineLater() {
+    if (m_parts.window)
         SetTimer(m_parts.window, reinterpret_cast<UINT_PTR>(this), kRestTime, [](HWND, UINT, UINT_PTR id, DWORD) {
             reinterpret_cast<CStoreViewBase*>(id)->Refine();
         });
@@ -358,8 +363,10 @@ void CStoreViewBase::Refine() {
         return;
     const CDrawingScope drawing(state);
     glBindFramebuffer(GL_FRAMEBUFFER, state.samples.GetFramebuffer());
-    if (!state.Paint({0, 0, state.width, state.height}, 0, true))
+    if (!state.Paint({0, 0, state.width, state.height}, 0, true)) {
+        RefineLater();
         return;
+    }
     const GLuint window = state.context->GetWindowBuffer();
     state.samples.CopyTo(window ? window : state.pixels.GetFramebuffer(), 0, 0, state.width, state.height);
     state.isSmooth = true;

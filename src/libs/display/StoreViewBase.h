@@ -132,6 +132,7 @@ private:
 
     // False when it was stopped.
     bool DrawPixels(const CPixelRect& rect, bool isAll, unsigned target);
+    void RefineLater();
     void PublishStatistics() const;
 
     CParts m_parts;

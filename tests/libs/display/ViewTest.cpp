@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <thread>
+
 #include "Shapes.h"
 #include "libs/display/EdgeMesh.h"
 #include "libs/display/StoreViewBase.h"
@@ -345,4 +347,41 @@ TEST_F(View, ThingsInFrontOfEverythingLieInPixels) {
     EXPECT_NE(twice[row + 281], without[row + 281]);
     EXPECT_NE(twice[row + 318], without[row + 318]);
     EXPECT_EQ(twice[row + 278], without[row + 278]);
+}
+
+TEST(Views, OfSeveralThreadsShowOneMeshAtOnce) {
+    const CMeshPointer hills = MakeTestHills(180);
+    CPixels pictures[3];
+    std::vector<std::thread> threads;
+    for (CPixels& picture : pictures)
+        threads.emplace_back([&hills, &picture] {
+            const CStoreItem document = CStoreItem("/").AddChild("doc#1"), viewItem = CStoreItem("/").AddChild("view#1");
+            CStoreViewBase::CParts parts;
+            parts.contentItem = viewItem.GetChild("content").GetObject();
+            parts.controlItem = viewItem.GetChild("content/control").GetObject();
+            document.AddReference(CStoreItem(parts.controlItem), "shown");
+            document.AddMesh(hills);
+            {
+                CStoreViewBase view(parts);
+                view.SetRectValue(0x64, 0, kSize, kSize, 0);
+                view.Start();
+                view.FitCamera();
+                for (int round = 0; round < 5; ++round) {
+                    view.SetMoving(round % 2 == 1);
+                    view.Invalidate();
+                    view.Draw();
+                    std::vector<CPickHit> hits;
+                    view.PickPoint(0, 0, {}, &hits);
+                    EXPECT_EQ(hits.size(), 1u);
+                }
+                EXPECT_TRUE(view.ReadPixels(&picture));
+            }
+            viewItem.Delete();
+            document.Delete();
+        });
+    for (std::thread& thread : threads)
+        thread.join();
+    EXPECT_EQ(pictures[0], pictures[1]);
+    EXPECT_EQ(pictures[0], pictures[2]);
+    EXPECT_NE(pictures[0][100 * kSize + 100], pictures[0][0]);
 }
