@@ -1,6 +1,6 @@
-// From the start of a program to its first complete picture of an STL file, and the memory it takes: our engine and f3d,
-// one after the other, three times; the best counts. f3d needs a screen and runs under xvfb-run, whose own start is
-// measured and taken off.
+// From the start of a program to its first complete picture of an STL file in a window, and the memory it takes: our
+// engine and f3d, three times each; the best time counts. Both run under xvfb-run, whose own start is measured and taken
+// off. Both times hold the writing of a PNG file; the last column says when our picture was in the window.
 #include <fcntl.h>
 #include <sys/resource.h>
 #include <sys/wait.h>
@@ -9,6 +9,9 @@
 #include <algorithm>
 #include <chrono>
 #include <cstdio>
+#include <filesystem>
+#include <fstream>
+#include <iterator>
 #include <string>
 
 namespace {
@@ -47,18 +50,24 @@ CCost Run(const std::string& command) {
 
 int main() {
     const std::string programs = PROGRAMS, folder = "/tmp/first-picture-" + std::to_string(getpid());
-    Run("mkdir -p " + folder);
+    std::filesystem::create_directory(folder);
     const double screen = Run("xvfb-run -a true").seconds;
-    std::printf("%10s %22s %22s %8s %8s\n", "triangles", "ours", "f3d", "time", "memory");
+    std::printf("%10s %22s %22s %8s %8s %9s\n", "triangles", "ours", "f3d", "time", "memory",
+                "shown");
     for (const char* triangles : {"40000", "1000000", "4840000"}) {
         const std::string file = folder + "/model.stl";
         Run(programs + "/make_stl " + triangles + " " + file);
-        const CCost ours = Run(programs + "/viewshot --quick " + file + " " + folder + "/ours.png");
+        CCost ours = Run("xvfb-run -a " + programs + "/viewshot --window " + file + " " + folder + "/ours.png >" + folder +
+                        "/ours.txt");
         CCost peer = Run("xvfb-run -a f3d --resolution=1000,800 --output=" + folder + "/peer.png " + file);
+        ours.seconds -= screen;
+        std::string report((std::istreambuf_iterator<char>(std::ifstream(folder + "/ours.txt").rdbuf())), {});
+        const size_t drawn = report.find("drawn");
+        const std::string shown = drawn == std::string::npos ? "?" : report.substr(report.find_first_of("0123456789", drawn), 6);
         peer.seconds -= screen;
-        std::printf("%10s %12.2f s %4ld MB %12.2f s %4ld MB %7.0f%% %7.0f%%\n", triangles, ours.seconds, ours.megabytes,
+        std::printf("%10s %12.2f s %4ld MB %12.2f s %4ld MB %7.0f%% %7.0f%% %9s\n", triangles, ours.seconds, ours.megabytes,
                     peer.seconds, peer.megabytes, ours.seconds / peer.seconds * 100,
-                    100.0 * double(ours.megabytes) / double(peer.megabytes));
+                    100.0 * double(ours.megabytes) / double(peer.megabytes), shown.c_str());
     }
-    Run("rm -r " + folder);
+    std::filesystem::remove_all(folder);
 }

@@ -1,5 +1,5 @@
-// viewshot [--quick] FILE OUT.png [WIDTH HEIGHT]: a picture of a model, without a window. A quick one has one sample a
-// pixel, as the first picture in a window.
+// viewshot [--quick | --window] FILE OUT.png [WIDTH HEIGHT]: a picture of a model. A quick one has one sample a pixel, as
+// the first picture in a window; the last way shows it in one.
 #include <cairo.h>
 #include <sys/resource.h>
 
@@ -12,14 +12,31 @@
 #include "libs/display/StoreViewBase.h"
 #include "libs/foundation/Memory.h"
 #include "libs/store/StoreItem.h"
+#include "platform/user/User.h"
+
+namespace {
+
+HWND OpenWindow(int width, int height) {
+    WNDCLASSEXW entry{};
+    entry.cbSize = sizeof entry;
+    entry.style = CS_OWNDC;
+    entry.lpfnWndProc = DefWindowProcW;
+    entry.lpszClassName = L"Viewshot";
+    RegisterClassExW(&entry);
+    return CreateWindowExW(0, L"Viewshot", L"viewshot", WS_POPUP | WS_VISIBLE, 0, 0, width, height, nullptr, nullptr,
+                           nullptr, nullptr);
+}
+
+}  // namespace
 
 int main(int count, char** arguments) {
     PrepareMemory();
-    const bool isQuick = count > 1 && std::strcmp(arguments[1], "--quick") == 0;
+    const bool hasWindow = count > 1 && std::strcmp(arguments[1], "--window") == 0;
+    const bool isQuick = hasWindow || (count > 1 && std::strcmp(arguments[1], "--quick") == 0);
     count -= isQuick;
     arguments += isQuick;
     if (count != 3 && count != 5) {
-        std::fprintf(stderr, "usage: viewshot [--quick] FILE OUT.png [WIDTH HEIGHT]\n");
+        std::fprintf(stderr, "usage: viewshot [--quick | --window] FILE OUT.png [WIDTH HEIGHT]\n");
         return 2;
     }
     const int width = count == 5 ? std::atoi(arguments[3]) : 1000, height = count == 5 ? std::atoi(arguments[4]) : 800;
@@ -37,6 +54,8 @@ int main(int count, char** arguments) {
     parts.contentItem = content.GetObject();
     parts.controlItem = control.GetObject();
     parts.modelItem = document.GetObject();
+    if (hasWindow)
+        parts.window = OpenWindow(width, height);
     CStoreViewBase view(parts);
     view.SetRectValue(0x64, 0, float(width), float(height), 0);
     view.Start();
