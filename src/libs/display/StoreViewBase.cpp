@@ -137,7 +137,7 @@ struct CStoreViewBase::CState {
     }
 
     // Into the bound framebuffer. What the view says of colours, details and modes is added to the order.
-    bool Paint(const std::vector<CProjection>& with, const CPixelRect& rect, CPaintOrder order) {
+    bool Paint(const CDrawList& list, const std::vector<CProjection>& with, const CPixelRect& rect, CPaintOrder order) {
         const int edges[4] = {rect.left, rect.bottom, rect.right, rect.top};
         std::copy_n(edges, 4, order.rect);
         std::copy_n(gradient, 6, order.gradient);
@@ -152,7 +152,7 @@ struct CStoreViewBase::CState {
                 callback(argument);
             return isAborted.load();
         };
-        return painter->Paint(scene.GetList(), with, order, &statistics);
+        return painter->Paint(list, with, order, &statistics);
     }
     bool Paint(const CPixelRect& rect, size_t triangles, bool isSmoothNow) {
         CPaintOrder order;
@@ -161,7 +161,7 @@ struct CStoreViewBase::CState {
         order.budget = triangles;
         order.pixelScale = scale;
         order.isSmooth = isSmoothNow;
-        return Paint(scene.GetProjections(), rect, order);
+        return Paint(scene.GetList(), scene.GetProjections(), rect, order);
     }
 
     // As much as fits into the time, going by what the frame drew; slowly up, quickly down.
@@ -503,14 +503,23 @@ const CDrawnObject* CStoreViewBase::GetDrawnObject() const {
 }
 
 bool CStoreViewBase::DrawToPixels(int width, int height, std::vector<uint32_t>* pixels) {
+    return DrawSceneToPixels(m_state->scene, width, height, pixels);
+}
+
+bool CStoreViewBase::DrawItemToPixels(int content, int control, int width, int height, std::vector<uint32_t>* pixels) {
+    CViewScene other(content, control);
+    return DrawSceneToPixels(other, width, height, pixels);
+}
+
+bool CStoreViewBase::DrawSceneToPixels(CViewScene& scene, int width, int height, std::vector<uint32_t>* pixels) {
     CState& state = *m_state;
     if (width < 1 || height < 1 || width > 32768 || height > 32768 || state.isDrawing ||
         (!state.context && !Attach(m_parts.window)) || !state.TakeContext())
         return false;
     // Lines, images and overlays grow with the picture.
     const float scale = state.height > 0 ? std::max(1.0f, float(height) / float(state.height)) * state.scale : 1;
-    state.scene.Update();
-    const std::vector<CProjection> projections = state.scene.MakeProjections(width, height, scale);
+    scene.Update();
+    const std::vector<CProjection> projections = scene.MakeProjections(width, height, scale);
     pixels->assign(size_t(width) * size_t(height), 0);
     // Large pictures come in tiles, which see their part of the whole.
     constexpr int kTile = 2048;
@@ -536,7 +545,7 @@ bool CStoreViewBase::DrawToPixels(int width, int height, std::vector<uint32_t>* 
             order.firstColumn = left;
             order.firstRow = bottom;
             order.pixelScale = scale;
-            isWhole = state.Paint(parts, {0, 0, tileWidth, tileHeight}, order);
+            isWhole = state.Paint(scene.GetList(), parts, {0, 0, tileWidth, tileHeight}, order);
             smooth.CopyTo(plain.GetFramebuffer(), 0, 0, tileWidth, tileHeight);
             plain.Read(pixels->data(), width, left, height - bottom - tileHeight);
         }

@@ -15,6 +15,7 @@ class CFileRecordBase;
 class CPickHighlight;
 class CRenderModeBase;
 class CStoreImage;
+class CViewScene;
 struct CPixelRect;
 class CViewCamera;
 
@@ -114,6 +115,8 @@ public:
     // The view at any size, in tiles where the size is large: rows from the top, bytes blue, green, red, 255. False when
     // it was stopped or cannot be drawn.
     bool DrawToPixels(int width, int height, std::vector<uint32_t>* pixels);
+    // The same of another item, seen by the camera of control, or from a side that shows all of it.
+    bool DrawItemToPixels(int content, int control, int width, int height, std::vector<uint32_t>* pixels);
     // What the view shows now.
     bool ReadPixels(std::vector<uint32_t>* pixels) const;
 
@@ -132,6 +135,7 @@ private:
 
     // False when it was stopped.
     bool DrawPixels(const CPixelRect& rect, bool isAll, unsigned target);
+    bool DrawSceneToPixels(CViewScene& scene, int width, int height, std::vector<uint32_t>* pixels);
     void RefineLater();
     void PublishStatistics() const;
 

@@ -229,6 +229,20 @@ TEST_F(View, PicturesOfAnySizeShowTheSame) {
     EXPECT_LE(different, 6);
 }
 
+TEST_F(View, OtherItemsCanBePicturedWithoutShowingThem) {
+    AddPart(document, MakeTestFrame(), {0, 0, 0});
+    const CPixels before = Draw();
+    const CStoreItem other = CStoreItem("/").AddChild("other#1");
+    other.AddMesh(MakeTestBox());
+    CPixels picture;
+    ASSERT_TRUE(view.DrawItemToPixels(other.GetObject(), -1, 64, 48, &picture));
+    EXPECT_NE(picture[24 * 64 + 32], picture[24 * 64]);
+    EXPECT_NE(picture[4 * 64 + 32], picture[0]) << "it fills the picture";
+    other.Delete();
+    EXPECT_EQ(Draw(), before);
+    EXPECT_EQ(DrawAnew(), before);
+}
+
 TEST_F(View, EdgesAreDrawnWhereFacesMeetAtAnAngle) {
     const CStoreItem box = AddPart(document, MakeTestBox(), {0, 0, 0});
     const CMeshPointer edges = MakeEdgeMesh(*MakeTestBox());
