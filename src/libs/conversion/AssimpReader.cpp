@@ -315,11 +315,18 @@ bool ReadWithAssimp(const std::string& path, CImportedModel* model, std::string*
     }
     for (unsigned index = 0; index < scene->mNumMaterials; ++index)
         model->materials.push_back(ReadMaterial(*scene, *scene->mMaterials[index], path));
+    const std::string extension = path.substr(path.rfind('.') + 1);
+    const auto is = [&](const char* wanted) { return strcasecmp(extension.c_str(), wanted) == 0; };
+    const bool isBlender = is("blend");
     std::vector<std::vector<int>> meshes(scene->mNumMeshes);
     for (unsigned index = 0; index < scene->mNumMeshes; ++index) {
         const aiMesh& from = *scene->mMeshes[index];
         if (!from.HasPositions())
             continue;
+        if (isBlender) {  // its normals are smooth everywhere; a flag that the library drops makes them flat
+            delete[] scene->mMeshes[index]->mNormals;
+            scene->mMeshes[index]->mNormals = nullptr;
+        }
         CImportedMesh mesh;
         mesh.name = from.mName.C_Str();
         mesh.material = from.mMaterialIndex < scene->mNumMaterials ? int(from.mMaterialIndex) : -1;
@@ -340,8 +347,6 @@ bool ReadWithAssimp(const std::string& path, CImportedModel* model, std::string*
         *fault = "its parts are nested too deeply";
         return false;
     }
-    const std::string extension = path.substr(path.rfind('.') + 1);
-    const auto is = [&](const char* wanted) { return strcasecmp(extension.c_str(), wanted) == 0; };
     model->up = is("3mf") || is("amf") ? 'z' : 'y';  // the library turns the others
     model->metresPerUnit = is("gltf") || is("glb") || is("dae") || is("ifc") ? 1 : is("fbx") ? 0.01f : 0.001f;
     return true;

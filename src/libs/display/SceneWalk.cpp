@@ -8,7 +8,9 @@
 namespace {
 
 constexpr int kDeepest = 200;
-constexpr size_t kMostItems = 10000000;
+constexpr size_t kMostItems = 3000000;  // a picture of more takes longer than anybody waits
+// References may double on each level, with nothing to draw at the end.
+constexpr size_t kVisitsBefore = 1000000, kVisitsForItem = 20;
 
 // The style values in force on the way down.
 struct CValues {
@@ -70,7 +72,7 @@ public:
         : m_control(control), m_firstPath(firstPath), m_list(list) {}
 
     bool Walk(const CSceneObject& object, const CInherited& above, const CPlace& owner) {
-        if (owner.depth > kDeepest || m_list.items.size() >= kMostItems)
+        if (owner.depth > kDeepest || m_list.items.size() >= kMostItems || ++m_visits > kVisitsBefore + kVisitsForItem * m_list.items.size())
             return false;
         CPlace place = owner.Enter(object.id);
         CInherited own;
@@ -230,6 +232,7 @@ private:
     }
 
     const int m_control, m_firstPath;
+    size_t m_visits = 0;
     CDrawList& m_list;
     std::vector<const std::set<CTextString>*> m_names;
 };

@@ -401,7 +401,8 @@ CBox3 GetBox(const CSceneObject& object) {
     };
     CBox3 box;
     std::vector<CPlace> open{{&object, CMatrix4(), 0}};
-    while (!open.empty()) {
+    // References may double on each level; what comes after so many lies where the others are.
+    for (int left = 10000000; !open.empty() && left > 0; --left) {
         const CPlace place = open.back();
         open.pop_back();
         const CSceneObject& at = *place.object;

@@ -4,6 +4,7 @@
 
 #include "Shapes.h"
 #include "libs/display/EdgeMesh.h"
+#include "libs/display/SceneWalk.h"
 #include "libs/display/StoreViewBase.h"
 #include "libs/store/FixedNames.h"
 
@@ -241,6 +242,19 @@ TEST_F(View, OtherItemsCanBePicturedWithoutShowingThem) {
     other.Delete();
     EXPECT_EQ(Draw(), before);
     EXPECT_EQ(DrawAnew(), before);
+}
+
+TEST_F(View, ReferencesThatDoubleOnEachLevelHaveAnEnd) {
+    CStoreItem below = document.AddChild("definition#0");
+    for (int level = 1; level < 50; ++level) {
+        const CStoreItem next = document.AddChild(CombineWithKeyText("definition#", level));
+        below.AddReference(next, "shape#1");
+        below.AddReference(next, "shape#2");
+        below = next;
+    }
+    CDrawList list;
+    EXPECT_FALSE(UnfoldScene(content.GetObject(), control.GetObject(), &list));
+    EXPECT_TRUE(list.items.empty());
 }
 
 TEST_F(View, EdgesAreDrawnWhereFacesMeetAtAnAngle) {
