@@ -4,6 +4,7 @@
 
 #include "Shapes.h"
 #include "libs/display/EdgeMesh.h"
+#include "libs/display/PickHighlight.h"
 #include "libs/display/SceneWalk.h"
 #include "libs/display/StoreViewBase.h"
 #include "libs/store/FixedNames.h"
@@ -255,6 +256,42 @@ TEST_F(View, ReferencesThatDoubleOnEachLevelHaveAnEnd) {
     CDrawList list;
     EXPECT_FALSE(UnfoldScene(content.GetObject(), control.GetObject(), &list));
     EXPECT_TRUE(list.items.empty());
+}
+
+TEST_F(View, AMovingViewDrawsLessAndEverythingWhenItStops) {
+    AddPart(document, MakeTestHills(300), {0, 0, 0});
+    const CPixels whole = Draw();
+    EXPECT_EQ(view.GetStatistics().triangles, 180000);
+    view.SetMoving(true);
+    EXPECT_TRUE(view.NeedsDraw());
+    const CPixels moving = Draw();
+    EXPECT_EQ(view.GetStatistics().coarse, 1);
+    EXPECT_LT(view.GetStatistics().triangles, 110000);
+    // It still looks like the same thing.
+    int different = 0;
+    for (size_t index = 0; index < whole.size(); ++index)
+        different += std::abs(int(whole[index] & 255) - int(moving[index] & 255)) > 40;
+    EXPECT_LT(different, kSize * kSize / 50);
+    view.SetMoving(false);
+    EXPECT_EQ(Draw(), whole);
+}
+
+TEST_F(View, WhatIsPickedIsMarkedWithAllThatBelongsToIt) {
+    const CStoreItem left = AddPart(document, MakeTestBox(), {-2.5f, 0, 0});
+    const CStoreItem right = AddPart(document, MakeTestBox(), {2.5f, 0, 0});
+    const CPixels before = Draw();
+    CPickHighlight highlight;
+    highlight.SetColour(0x000000FF);
+    const int related = right.GetObject();
+    highlight.Add(left.GetObject(), 1, &related);
+    const CPixels marked = Draw();
+    const uint32_t first = marked[100 * kSize + 50], second = marked[100 * kSize + 150];
+    EXPECT_GT(first >> 16 & 255, 150u);
+    EXPECT_LT(first & 255, 60u);
+    EXPECT_NE(second, first);
+    EXPECT_NE(second, before[100 * kSize + 150]);
+    highlight.Remove(left.GetObject());
+    EXPECT_EQ(Draw(), before);
 }
 
 TEST_F(View, EdgesAreDrawnWhereFacesMeetAtAnAngle) {
