@@ -1,5 +1,6 @@
 #include "libs/conversion/StlReader.h"
 
+#include <algorithm>
 #include <atomic>
 #include <charconv>
 #include <cstring>
@@ -116,37 +117,31 @@ bool IsWord(std::string_view word, std::string_view lower) {
            });
 }
 
-// A file may hold several solids; each becomes a mesh of its own.
-bool ReadText(std::string_view text, CImportedModel* model, std::string* fault,
-              const CImportOptions& options) {
-    CWords words(text);
-    std::vector<float> corners;
+// The facets of one solid that stand in one piece of the text.
+struct CSolidPart {
+    bool isNew = false;  // else it goes on with the solid before it
     std::string name;
-    size_t faults = 0;
-    const auto finishSolid = [&] {
-        const size_t count = corners.size() / 9, pieces = (count + kPiece - 1) / kPiece;
-        CPointJoiner joiner(pieces);
-        std::atomic<size_t> found{0};
-        ForAll(pieces, [&](size_t piece) {
-            found += joiner.AddPiece(piece, &corners[piece * kPiece * 9], std::min(kPiece, count - piece * kPiece));
-        });
-        faults += found;
-        corners.clear();
-        if (count > 0)
-            AddMesh(joiner, name, model);
-    };
+    std::vector<float> corners;  // nine numbers a triangle
+};
+
+struct CTextFault {
+    size_t line = 0;  // in its piece; 0 when there is none
+    std::string text;
+};
+
+// text begins and ends between two facets, if the file is sound.
+CTextFault ReadSolids(std::string_view text, bool isLast, std::vector<CSolidPart>* parts) {
+    CWords words(text);
+    parts->emplace_back();
     int inLoop = -1;  // points of the open facet; -1 between facets
     for (std::string_view word = words.Next(); !word.empty(); word = words.Next()) {
+        std::vector<float>& corners = parts->back().corners;
         if (IsWord(word, "vertex")) {
             float point[3];
-            if (!words.NextNumber(&point[0]) || !words.NextNumber(&point[1]) || !words.NextNumber(&point[2])) {
-                *fault = "line " + std::to_string(words.GetLine()) + " holds no three numbers";
-                return false;
-            }
-            if (inLoop < 0) {
-                *fault = "line " + std::to_string(words.GetLine()) + " holds a point outside of a facet";
-                return false;
-            }
+            if (!words.NextNumber(&point[0]) || !words.NextNumber(&point[1]) || !words.NextNumber(&point[2]))
+                return {words.GetLine(), "line # holds no three numbers"};
+            if (inLoop < 0)
+                return {words.GetLine(), "line # holds a point outside of a facet"};
             if (inLoop >= 3) {  // a facet with more points is a fan
                 const size_t last = corners.size();
                 const float fan[6] = {corners[last - 9], corners[last - 8], corners[last - 7],
@@ -156,35 +151,108 @@ bool ReadText(std::string_view text, CImportedModel* model, std::string* fault,
             corners.insert(corners.end(), point, point + 3);
             ++inLoop;
         } else if (inLoop >= 0 && (IsWord(word, "facet") || IsWord(word, "solid") || IsWord(word, "endsolid"))) {
-            *fault = "the facet before line " + std::to_string(words.GetLine()) + " has no end";
-            return false;
+            return {words.GetLine(), "the facet before line # has no end"};
         } else if (IsWord(word, "facet")) {
-            if (options.isCancelled && corners.size() % (1 << 16) < 9 && options.isCancelled()) {
-                *fault = "cancelled";
-                return false;
-            }
             inLoop = 0;
         } else if (IsWord(word, "endfacet")) {
-            if (inLoop < 3) {
-                *fault = "the facet in line " + std::to_string(words.GetLine()) + " has fewer than three points";
-                return false;
-            }
+            if (inLoop < 3)
+                return {words.GetLine(), "the facet in line # has fewer than three points"};
             inLoop = -1;
         } else if (IsWord(word, "solid")) {
-            finishSolid();
-            name = words.GetRestOfLine();
+            parts->push_back({true, std::string(words.GetRestOfLine()), {}});
         } else if (IsWord(word, "endsolid")) {
             words.GetRestOfLine();
         }
     }
-    if (inLoop >= 0) {
-        *fault = "it ends within a facet";
+    return inLoop >= 0 && isLast ? CTextFault{words.GetLine(), "it ends within a facet"} : CTextFault();
+}
+
+// The place behind the next end of a facet; the size of the file when there is none.
+uint64_t FindBorder(const CInputFile& file, uint64_t from) {
+    constexpr std::string_view kEnd = "endfacet";
+    char block[4096];
+    for (uint64_t place = from; place < file.GetSize(); place += sizeof block - kEnd.size()) {
+        const size_t size = std::min<uint64_t>(sizeof block, file.GetSize() - place);
+        if (!file.Read(place, block, size))
+            break;
+        for (size_t index = 0; index + kEnd.size() < size; ++index)
+            if (IsWord({block + index, kEnd.size()}, kEnd))
+                return place + index + kEnd.size();
+    }
+    return file.GetSize();
+}
+
+size_t CountLines(const CInputFile& file, uint64_t end) {
+    size_t lines = 0;
+    std::vector<char> block(1 << 20);
+    for (uint64_t place = 0; place < end; place += block.size()) {
+        const size_t size = std::min<uint64_t>(block.size(), end - place);
+        if (!file.Read(place, block.data(), size))
+            break;
+        lines += std::count(block.begin(), block.begin() + size, '\n');
+    }
+    return lines;
+}
+
+// A file may hold several solids; each becomes a mesh of its own.
+bool ReadText(const CInputFile& file, CImportedModel* model, std::string* fault, const CImportOptions& options) {
+    constexpr uint64_t kText = 4 << 20;  // for one core at a time
+    std::vector<uint64_t> borders{0};
+    for (uint64_t place = kText; borders.back() < file.GetSize(); place += kText)
+        if (place > borders.back())
+            borders.push_back(FindBorder(file, place));
+    const size_t count = borders.size() - 1;
+    std::vector<std::vector<CSolidPart>> parts(count);
+    std::vector<CTextFault> faults(count);
+    std::atomic<bool> isBroken{false}, isStopped{false};
+    ForAll(count, [&](size_t piece) {
+        if (isStopped || isBroken)
+            return;
+        thread_local std::vector<char> text;
+        text.resize(borders[piece + 1] - borders[piece]);
+        isStopped = isStopped || (options.isCancelled && options.isCancelled());
+        if (!file.Read(borders[piece], text.data(), text.size()))
+            isBroken = true;
+        else
+            faults[piece] = ReadSolids({text.data(), text.size()}, piece + 1 == count, &parts[piece]);
+    });
+    if (isStopped || isBroken) {
+        *fault = isStopped ? "cancelled" : "it cannot be read to its end";
         return false;
     }
-    finishSolid();
+    for (size_t piece = 0; piece < count; ++piece)
+        if (faults[piece].line > 0) {
+            *fault = faults[piece].text;
+            if (const size_t number = fault->find('#'); number != std::string::npos)
+                fault->replace(number, 1, std::to_string(CountLines(file, borders[piece]) + faults[piece].line));
+            return false;
+        }
+
+    // Solid by solid, with all pieces of text that belong to it.
+    std::vector<CSolidPart*> all;
+    for (std::vector<CSolidPart>& list : parts)
+        for (CSolidPart& part : list)
+            all.push_back(&part);
+    size_t notNumbers = 0;
+    for (size_t first = 0, next = 0; first < all.size(); first = next) {
+        std::vector<std::pair<const float*, size_t>> pieces;
+        for (next = first; next < all.size() && (next == first || !all[next]->isNew); ++next)
+            for (size_t corner = 0; corner < all[next]->corners.size(); corner += kPiece * 9)
+                pieces.emplace_back(&all[next]->corners[corner],
+                                    std::min(kPiece, (all[next]->corners.size() - corner) / 9));
+        CPointJoiner joiner(pieces.size());
+        std::atomic<size_t> found{0};
+        ForAll(pieces.size(),
+               [&](size_t piece) { found += joiner.AddPiece(piece, pieces[piece].first, pieces[piece].second); });
+        notNumbers += found;
+        for (size_t part = first; part < next; ++part)
+            all[part]->corners = {};
+        if (!pieces.empty())
+            AddMesh(joiner, all[first]->name, model);
+    }
     if (!model->meshes.empty())
         return true;
-    *fault = faults > 0 ? "its coordinates are no numbers" : "it holds no triangles";
+    *fault = notNumbers > 0 ? "its coordinates are no numbers" : "it holds no triangles";
     return false;
 }
 
@@ -207,18 +275,8 @@ bool ReadStl(const CInputFile& file, CImportedModel* model, std::string* fault, 
     file.Read(0, start, length);
     CWords words({start, length});
     const bool isText = IsWord(words.Next(), "solid") && !std::memchr(start, 0, length);
-    if (isText) {
-        if (file.GetSize() > (uint64_t(8) << 30)) {
-            *fault = "it is too large";
-            return false;
-        }
-        const auto text = std::make_unique_for_overwrite<char[]>(file.GetSize());
-        if (!file.Read(0, text.get(), file.GetSize())) {
-            *fault = "it cannot be read to its end";
-            return false;
-        }
-        return ReadText({text.get(), file.GetSize()}, model, fault, options);
-    }
+    if (isText)
+        return ReadText(file, model, fault, options);
     if (!hasHeader)
         *fault = "it is too short for an STL file";
     else if (count == 0)

@@ -48,6 +48,31 @@ TEST(Stl, ReadsTextWithSeveralSolids) {
     EXPECT_EQ(model.meshes[1].mesh->low[2], 0.5f);
 }
 
+TEST(Stl, ReadsLongTextsInPieces) {
+    std::string text = "solid first\n";
+    const int count = 60000;
+    for (int facet = 0; facet < count; ++facet) {
+        if (facet == 45000)
+            text += "endsolid first\nsolid second\n";
+        const std::string x = std::to_string(facet % 300), y = std::to_string(facet / 300);
+        text += "facet normal 0 0 1\n  outer loop\n    vertex " + x + " " + y + " 0\n    vertex " + x + ".5 " + y +
+                " 0\n    vertex " + x + " " + y + ".5 0\n  endloop\nendfacet\n";
+    }
+    ASSERT_GT(text.size(), size_t(5) << 20);
+    CImportedModel model;
+    std::string fault;
+    ASSERT_TRUE(ReadStl({text.data(), text.size()}, &model, &fault)) << fault;
+    ASSERT_EQ(model.meshes.size(), 2u);
+    EXPECT_EQ(model.meshes[0].mesh->GetTriangleCount(), 45000u);
+    EXPECT_EQ(model.meshes[1].mesh->GetTriangleCount(), 15000u);
+    EXPECT_EQ(model.meshes[1].name, "second");
+
+    text.replace(text.rfind("vertex"), 6, "vortex");
+    CImportedModel damaged;
+    EXPECT_FALSE(ReadStl({text.data(), text.size()}, &damaged, &fault));
+    EXPECT_EQ(fault, "the facet in line " + std::to_string(count * 7 + 3) + " has fewer than three points");
+}
+
 TEST(Stl, SaysWhatIsWrong) {
     const float none = std::nanf("");
     const struct {
