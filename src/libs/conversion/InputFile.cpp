@@ -32,6 +32,8 @@ CInputFile::~CInputFile() {
 bool CInputFile::Read(uint64_t offset, void* target, size_t size) const {
     if (offset > m_size || size > m_size - offset)
         return false;
+    if (size == 0)
+        return true;
     if (m_bytes) {
         std::memcpy(target, m_bytes + offset, size);
         return true;
