@@ -5,6 +5,7 @@
 #include "Shapes.h"
 #include "libs/display/EdgeMesh.h"
 #include "libs/display/PickHighlight.h"
+#include "libs/display/SceneQuery.h"
 #include "libs/display/SceneWalk.h"
 #include "libs/display/StoreViewBase.h"
 #include "libs/store/FixedNames.h"
@@ -178,6 +179,45 @@ TEST_F(View, APickGoesThroughAHole) {
         frame.Delete();
         box.Delete();
     }
+}
+
+TEST_F(View, AQueryTellsTheWayToWhatWasHit) {
+    // A definition that is placed through two levels, the inner one turned, the outer one moved.
+    const CStoreItem definition = CStoreItem("/").AddChild("definition#1");
+    const CStoreItem body = definition.AddMesh(MakeTestBox());
+    const CStoreItem outer = document.AddChild("part#1"), inner = outer.AddChild("part#2");
+    const CStoreHandle shape = definition.AddReference(inner, "shape#1");
+    CNodeTransform transform;
+    inner.GetTransform(&transform);
+    transform.Rotate({0, 0, 1}, 90);
+    outer.GetTransform(&transform);
+    transform.Translate({2, 0, 0});
+    CTaggedRegistry tags;
+    inner.GetTaggedRegistry(&tags);
+    tags.Set(7, 1);
+    outer.GetTaggedRegistry(&tags);
+    tags.Set(7, 2);
+    tags.Set(8, 3);
+
+    CSceneQuery query(content);
+    query.SetPoint({0.5f, 0.1f, 0});  // 2.5, 0.5 in the world
+    CSceneState state;
+    ASSERT_TRUE(query.GetNext(&state));
+    const std::vector<int> path{body.GetObject(), definition.GetObject(), shape.GetItem().GetObject(), inner.GetObject(),
+                                outer.GetObject(), document.GetObject()};
+    ASSERT_GE(state.GetPath().size(), path.size());
+    EXPECT_TRUE(std::equal(path.begin(), path.end(), state.GetPath().begin()));
+    std::map<int32_t, intptr_t> found;
+    state.CollectTags(&found);
+    EXPECT_EQ(found, (std::map<int32_t, intptr_t>{{7, 1}, {8, 3}}));
+    EXPECT_NEAR(state.GetRawPoint().x, 0.5f, 1e-4f);
+    EXPECT_NEAR(state.GetRawPoint().y, -0.5f, 1e-4f);
+    EXPECT_FALSE(query.GetNext(&state));
+
+    CSceneQuery elsewhere(AddPart(document, MakeTestBox(), {-4, -4, 0}));
+    elsewhere.SetPoint({0.5f, 0.1f, 0});
+    EXPECT_FALSE(elsewhere.GetNext(&state)) << "outside of its scope";
+    definition.Delete();
 }
 
 TEST_F(View, ARectangleFindsWhatItTouchesAndWhatSticksOut) {
