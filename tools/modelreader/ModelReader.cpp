@@ -6,15 +6,17 @@
 #include <algorithm>
 
 #include "libs/conversion/AssimpReader.h"
+#include "libs/conversion/InputFile.h"
 #include "libs/conversion/ModelTransfer.h"
 #include "libs/conversion/ReaderProcess.h"
 
 int main(int count, char** arguments) {
     if (count != 2)
         return 2;
-    // What needs more than the machine has, or never comes to an end, is damaged.
+    // What needs far more than its size lets expect is damaged.
 #ifndef VIEWER_SANITIZED
-    const rlim_t memory = rlim_t(sysconf(_SC_PHYS_PAGES)) * rlim_t(sysconf(_SC_PAGESIZE)) / 4 * 3;
+    const rlim_t all = rlim_t(sysconf(_SC_PHYS_PAGES)) * rlim_t(sysconf(_SC_PAGESIZE));
+    const rlim_t memory = std::min<rlim_t>(all / 4 * 3, (rlim_t(2) << 30) + CInputFile(arguments[1]).GetSize() * 200);
     const rlimit space{memory, memory};
     setrlimit(RLIMIT_AS, &space);
 #endif

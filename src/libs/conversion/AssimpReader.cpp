@@ -294,6 +294,8 @@ std::string GetFault(const Assimp::Importer& importer) {
     text = text.substr(0, text.find('\n'));
     if (text.find("No suitable reader") == 0)
         return "its format is not known";
+    if (text.find("bad_alloc") != std::string::npos)
+        return "it asks for more memory than a file of its size can need";
     return text.empty() ? "it cannot be read" : text;
 }
 

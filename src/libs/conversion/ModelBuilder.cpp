@@ -38,6 +38,11 @@ public:
                 SetText(body, KEY_NAME, CTextString(mesh.name.c_str()));
             if (mesh.material >= 0)
                 SetLook(body, mesh.material);
+            if (mesh.kind == CImportedMesh::points) {  // single pixels are hard to see
+                CNodeStyle style;
+                body.GetStyle(&style);
+                style.SetValue(STYLE_LINE_WIDTH, "4");
+            }
             body.AddMesh(mesh.mesh, mesh.kind == CImportedMesh::triangles ? ESceneKind::Entity
                                     : mesh.kind == CImportedMesh::lines   ? ESceneKind::Lines
                                                                           : ESceneKind::Points);
