@@ -43,6 +43,8 @@ private:
     void OnCharacter(wchar_t character);
     int FindLineItem(POINT desktop) const;
     int FindLevel(POINT desktop) const;
+    void MarkWayTo(size_t level);
+    bool IsOnWayToSubmenu(size_t level, POINT desktop) const;
 
     CMenuStart m_start;
     CTracking* m_outer;
@@ -52,6 +54,7 @@ private:
     int m_exitCode = 0;
     UINT m_chosen = 0;
     POINT m_first{};            // where the pointer was when the menu opened
+    POINT m_last{};             // and at its last move
     bool m_hasMoved = false;    // since then
     ULONGLONG m_openAt = 0;     // when the submenu under the pointer opens; 0: not at all
     static thread_local CTracking* s_current;
@@ -105,8 +108,9 @@ void CTracking::OpenSubmenu(size_t level, bool byKey) {
         return;
     if (m_levels.size() == level + 2 && GetTop().GetMenu() == item->submenu)
         return;
+    const HMENU submenu = item->submenu;  // whoever hears that a menu closes may change the items
     CloseTo(level + 1);
-    Open(item->submenu, popup.GetItemRect(popup.GetHot()), true, popup.GetHot(), 0);
+    Open(submenu, popup.GetItemRect(popup.GetHot()), true, popup.GetHot(), 0);
     if (byKey && m_levels.size() == level + 2)
         Select(level + 1, GetTop().FindNext(1));
 }
@@ -160,6 +164,26 @@ int CTracking::FindLevel(POINT desktop) const {
     return -1;
 }
 
+// The items that lead to this menu are marked, whatever the pointer has crossed; what lies behind it is not.
+void CTracking::MarkWayTo(size_t level) {
+    for (size_t i = 0; i < level; ++i) {
+        const std::shared_ptr<CMenuRecord> menu = FindMenuRecord(m_levels[i]->GetMenu());
+        for (size_t item = 0; menu && item < menu->items.size(); ++item)
+            if (menu->items[item].submenu == m_levels[i + 1]->GetMenu())
+                m_levels[i]->SetHot(static_cast<int>(item));
+    }
+    for (size_t i = level + 1; i < m_levels.size(); ++i)
+        m_levels[i]->SetHot(-1);
+}
+
+bool CTracking::IsOnWayToSubmenu(size_t level, POINT desktop) const {
+    RECT submenu;
+    if (level + 1 >= m_levels.size() || !GetWindowRect(m_levels[level + 1]->GetWindow(), &submenu))
+        return false;
+    const auto getDistance = [&](LONG x) { return std::max({submenu.left - x, x - submenu.right, LONG{0}}); };
+    return getDistance(desktop.x) < getDistance(m_last.x);
+}
+
 void CTracking::OnMove(POINT desktop) {
     m_hasMoved = m_hasMoved || std::abs(desktop.x - m_first.x) > kStaysOpen || std::abs(desktop.y - m_first.y) > kStaysOpen;
     const int line = FindLineItem(desktop);
@@ -179,9 +203,12 @@ void CTracking::OnMove(POINT desktop) {
     const int item = m_levels[level]->FindItem(desktop);
     const CMenuItem* const entry = GetItem(*m_levels[level], item);
     const bool isNew = m_levels[level]->GetHot() != item;
+    const bool isOnWay = m_openAt && IsOnWayToSubmenu(level, desktop);
+    m_last = desktop;
+    MarkWayTo(level);
     Select(level, entry && !entry->IsSeparator() ? item : -1);
-    // A little later, so that the way to an open submenu may cross other items.
-    if (isNew) {
+    // A little later, so that the way to an open submenu may cross other items, however slowly.
+    if (isNew || isOnWay) {
         int delay = 200;
         SystemParametersInfoW(SPI_GETMENUSHOWDELAY, 0, &delay, 0);
         m_openAt = GetTickCount64() + static_cast<ULONGLONG>(delay);
@@ -283,9 +310,9 @@ void CTracking::OnCharacter(wchar_t character) {
         ++fits;
     }
     if (first >= 0) {
+        const bool hasSubmenu = menu->items[static_cast<size_t>(first)].submenu;
         Select(top, first);
         if (fits == 1) {
-            const bool hasSubmenu = menu->items[static_cast<size_t>(first)].submenu;
             hasSubmenu ? OpenSubmenu(top, true) : Choose(top, first);
         }
         return;
@@ -330,16 +357,14 @@ UINT CTracking::Run() {
         SendMessageW(owner, WM_INITMENU, reinterpret_cast<WPARAM>(m_start.menu), 0);
     }
     GetCursorPos(&m_first);
+    m_last = m_first;
     if (m_start.line)
         OpenLineItem(m_start.lineItem, m_start.byKey);
     else
         Open(m_start.menu, m_start.exclude, false, 0, m_start.flags);
     MSG passed{};
-    const HWND catcher = m_levels.empty() ? nullptr : m_levels[0]->GetWindow();
     while (!m_isOver && !m_levels.empty() && IsWindow(owner)) {
-        // The first popup may be another one when the menu line moves on.
-        const HWND capture = m_levels[0]->GetWindow();
-        if (GetCapture() != capture && capture == catcher)
+        if (GetCapture() != m_levels[0]->GetWindow())
             break;
         POINT pointer;
         GetCursorPos(&pointer);
@@ -349,6 +374,9 @@ UINT CTracking::Run() {
         const DWORD wait = step ? 60 : m_openAt > now ? static_cast<DWORD>(m_openAt - now) : m_openAt ? 0 : INFINITE;
         MSG message;
         if (!PeekMessageW(&message, nullptr, 0, 0, PM_REMOVE)) {
+            // Looking has served messages of other threads, which may have closed the menu.
+            if (m_isOver || !IsWindow(owner) || GetCapture() != m_levels[0]->GetWindow())
+                continue;
             if (MsgWaitForMultipleObjects(0, nullptr, FALSE, wait, QS_ALLINPUT) == WAIT_TIMEOUT) {
                 if (step)
                     m_levels[static_cast<size_t>(under)]->Scroll(step);
@@ -407,9 +435,7 @@ UINT CTracking::Run() {
                 DispatchMessageW(&message);
         }
     }
-    CloseTo(0);
-    if (GetCapture() == catcher)
-        ReleaseCapture();
+    CloseTo(0);  // gives the capture back
     SetOpenLineItem(m_start.line, -1);
     if (notifies && IsWindow(owner)) {
         SendMessageW(owner, WM_MENUSELECT, MAKEWPARAM(0, 0xFFFF), 0);

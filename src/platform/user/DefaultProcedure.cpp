@@ -6,6 +6,7 @@
 #include "platform/gdi/Gdi.h"
 #include "platform/gdi/Images.h"
 #include "platform/gdi/Look.h"
+#include "platform/user/Menu.h"
 #include "platform/user/WindowRecord.h"
 
 namespace {
@@ -154,6 +155,11 @@ LRESULT DefWindowProcW(HWND handle, UINT message, WPARAM wParam, LPARAM lParam) 
                          MAKELPARAM(static_cast<unsigned>(point.x), static_cast<unsigned>(point.y)));
             return 0;
         }
+        case WM_CANCELMODE:
+            EndMenu();
+            if (GetCapture() == window.handle)
+                ReleaseCapture();
+            return 0;
         case WM_CONTEXTMENU: return PassToParent(window, message, wParam, lParam);
         case WM_SYSKEYDOWN:
             if (wParam == VK_F4 && (lParam & (1 << 29)))
