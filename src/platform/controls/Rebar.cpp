@@ -14,6 +14,7 @@ namespace {
 constexpr int kGripper = 9, kGap = 4, kRowGap = 2;
 
 struct CBand {
+    int number = 0;  // never that of another band; ids may be
     UINT style = 0, id = 0;
     std::wstring text;
     int image = -1;
@@ -57,7 +58,8 @@ class CRebar : public CControlWindow {
     std::vector<CBand> m_bands;
     HIMAGELIST m_images = nullptr;
     int m_height = 0, m_rows = 0;
-    int m_dragged = -1;  // id of the band that follows the pointer
+    int m_lastNumber = 0;
+    int m_dragged = -1;  // number of the band that follows the pointer
     int m_grabbed = 0;   // where it was taken hold of
     bool m_hasMoved = false, m_isPlacing = false;
 };
@@ -190,7 +192,9 @@ void CRebar::Layout() {
 }
 
 void CRebar::PlaceChildren() {
-    for (const CBand& band : m_bands) {
+    // A child may change the bands when it hears of its new size.
+    for (size_t i = 0; i < m_bands.size(); ++i) {
+        const CBand& band = m_bands[i];
         if (!band.child)
             continue;
         if (band.IsHidden()) {
@@ -241,11 +245,11 @@ void CRebar::OnPress(POINT point) {
         const CBand& band = m_bands[i];
         if (band.IsHidden() || !HasGripper(band) || !PtInRect(&band.rect, point) || point.x >= band.rect.left + GetHeader(band))
             continue;
-        const UINT id = band.id;
+        const int number = band.number;
         m_grabbed = point.x - band.rect.left;
         if (Tell(RBN_BEGINDRAG, i) || !IsAlive())
             return;
-        m_dragged = static_cast<int>(id);
+        m_dragged = number;
         m_hasMoved = false;
         SetCapture(m_window);
         return;
@@ -253,7 +257,7 @@ void CRebar::OnPress(POINT point) {
 }
 
 void CRebar::OnDrag(POINT point) {
-    const auto found = std::find_if(m_bands.begin(), m_bands.end(), [&](const CBand& band) { return static_cast<int>(band.id) == m_dragged; });
+    const auto found = std::find_if(m_bands.begin(), m_bands.end(), [&](const CBand& band) { return band.number == m_dragged; });
     if (found == m_bands.end())
         return;
     const auto from = static_cast<size_t>(found - m_bands.begin());
@@ -322,7 +326,7 @@ void CRebar::OnDrag(POINT point) {
 }
 
 void CRebar::OnRelease() {
-    const auto found = std::find_if(m_bands.begin(), m_bands.end(), [&](const CBand& band) { return static_cast<int>(band.id) == m_dragged; });
+    const auto found = std::find_if(m_bands.begin(), m_bands.end(), [&](const CBand& band) { return band.number == m_dragged; });
     const auto number = static_cast<size_t>(found - m_bands.begin());
     const bool hasMoved = m_hasMoved;
     m_dragged = -1;
@@ -396,6 +400,7 @@ LRESULT CRebar::OnMessage(UINT message, WPARAM wParam, LPARAM lParam) {
             if (!info)
                 return FALSE;
             CBand band;
+            band.number = ++m_lastNumber;
             Take(*info, &band);
             m_bands.insert(isBand ? m_bands.begin() + static_cast<std::ptrdiff_t>(wParam) : m_bands.end(), band);
             Layout();

@@ -58,6 +58,7 @@ class CTabControl : public CControlWindow {
     std::vector<CTab> m_tabs;
     HIMAGELIST m_images = nullptr;
     HWND m_tips = nullptr;
+    size_t m_tipCount = 0;
     int m_selected = -1, m_hot = -1, m_offset = 0, m_length = 0;
     int m_fixedWidth = 0, m_fixedHeight = 0, m_least = 40, m_padding = 10, m_rows = 1;
     bool m_isLaidOut = false;
@@ -117,6 +118,14 @@ void CTabControl::UpdateTips() {
         tool.lpszText = LPSTR_TEXTCALLBACKW;
         SendMessageW(m_tips, TTM_ADDTOOLW, 0, reinterpret_cast<LPARAM>(&tool));
     }
+    // Nobody is asked about tabs that have gone.
+    for (size_t i = m_tabs.size(); i < m_tipCount; ++i) {
+        TOOLINFOW tool{};
+        tool.hwnd = m_window;
+        tool.uId = i;
+        SendMessageW(m_tips, TTM_DELTOOLW, 0, reinterpret_cast<LPARAM>(&tool));
+    }
+    m_tipCount = m_tabs.size();
 }
 
 // Scrolls until all of a tab is seen.
@@ -232,6 +241,8 @@ LRESULT CTabControl::OnMessage(UINT message, WPARAM wParam, LPARAM lParam) {
                 return 0;
             break;
         case WM_MOUSEWHEEL:
+            if (m_length <= Turn(GetClient()).right)
+                break;
             m_offset -= GET_WHEEL_DELTA_WPARAM(wParam) * 80 / WHEEL_DELTA;
             Relayout();
             return 0;

@@ -8,6 +8,7 @@
 #include "platform/controls/ControlWindow.h"
 #include "platform/controls/ToolTip.h"
 #include "platform/controls/ToolbarButtons.h"
+#include "platform/dialogs/Dialogs.h"
 #include "platform/gdi/Look.h"
 #include "platform/kernel/Resources.h"
 
@@ -25,6 +26,7 @@ class CToolbar : public CControlWindow {
     LRESULT OnSetting(UINT message, WPARAM wParam, LPARAM lParam);
     void Paint(HDC dc, const RECT& client) override;
     void OnFontChanged() override { Relayout(); }
+    bool OnKey(UINT key) override;
     void OnHotChanged() override {
         if (!IsHot())
             SetHotItem(-1, HICF_MOUSE);
@@ -51,6 +53,7 @@ class CToolbar : public CControlWindow {
     void FitToParent();
 
     void SetHotItem(int index, DWORD reason);
+    int FindNext(int from, int step) const;
     void OnPress(POINT point, bool isDouble);
     void OnRelease(POINT point);
     void Click(int index);
@@ -277,6 +280,16 @@ LRESULT CToolbar::OnMessage(UINT message, WPARAM wParam, LPARAM lParam) {
         case WM_LBUTTONUP:
             OnRelease(point);
             return 0;
+        case WM_GETDLGCODE:
+            return DLGC_WANTARROWS;
+        case WM_SETFOCUS:
+            if (m_hot < 0)
+                SetHotItem(FindNext(-1, 1), HICF_OTHER);
+            break;
+        case WM_KILLFOCUS:
+            if (!IsHot())
+                SetHotItem(-1, HICF_OTHER);
+            break;
         case WM_CAPTURECHANGED:
             m_pressed = -1;
             Invalidate();
@@ -482,7 +495,46 @@ void CToolbar::SetHotItem(int index, DWORD reason) {
     for (const int changed : {m_hot, index})
         if (changed >= 0 && changed < static_cast<int>(m_buttons.size()))
             Invalidate(m_buttons[static_cast<size_t>(changed)].rect);
-    m_hot = index;
+    m_hot = index < static_cast<int>(m_buttons.size()) ? index : -1;
+}
+
+// The next button that can be used, round and round; -1 for none.
+int CToolbar::FindNext(int from, int step) const {
+    const auto count = static_cast<int>(m_buttons.size());
+    int at = from < 0 && step < 0 ? count : from;
+    for (int tries = 0; tries < count; ++tries) {
+        at = (at + step + count) % count;
+        const CToolbarButton& button = m_buttons[static_cast<size_t>(at)];
+        if (button.IsEnabled() && !button.IsHidden())
+            return at;
+    }
+    return -1;
+}
+
+bool CToolbar::OnKey(UINT key) {
+    const bool hasHot = m_hot >= 0 && m_hot < static_cast<int>(m_buttons.size());
+    switch (key) {
+        case VK_LEFT:
+        case VK_UP:
+            SetHotItem(FindNext(m_hot, -1), HICF_ARROWKEYS);
+            return true;
+        case VK_DOWN:
+            if (hasHot && (m_buttons[static_cast<size_t>(m_hot)].style & (BTNS_DROPDOWN | BTNS_WHOLEDROPDOWN))) {
+                DropDown(m_hot);
+                return true;
+            }
+            [[fallthrough]];
+        case VK_RIGHT:
+            SetHotItem(FindNext(m_hot, 1), HICF_ARROWKEYS);
+            return true;
+        case VK_SPACE:
+        case VK_RETURN:
+            if (hasHot)
+                Click(m_hot);
+            return hasHot;
+        default:
+            return false;
+    }
 }
 
 void CToolbar::OnPress(POINT point, bool) {
@@ -572,6 +624,8 @@ void CToolbar::Paint(HDC dc, const RECT& client) {
         const int index = static_cast<int>(i);
         if ((wishes & CDRF_NOTIFYITEMDRAW) && (AskAboutDrawing(CDDS_ITEMPREPAINT, dc, m_buttons[i].rect, index) & CDRF_SKIPDEFAULT))
             continue;
+        if (i >= m_buttons.size())
+            break;
         PaintButton(dc, m_buttons[i], index == m_hot, index == m_pressed && m_isIn);
     }
 }

@@ -1,6 +1,8 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include <thread>
+
 #include "platform/controls/MdiClient.h"
 #include "platform/controls/Rebar.h"
 #include "platform/controls/StatusBar.h"
@@ -62,6 +64,61 @@ TEST(Menu, MayBeDestroyedWhileItIsOpen) {
     EXPECT_FALSE(IsMenu(menu));
 }
 
+// The loop of the menu sleeps while the message comes.
+TEST(Menu, ClosesWhenAnotherThreadAsks) {
+    CTestWindow window(300, 300);
+    const HMENU menu = MakeMenu();
+    std::thread other;
+    const int chosen = Track(window, menu, {[&] {
+        other = std::thread([&] {
+            Sleep(50);
+            SendMessageW(window.GetWindow(), WM_CANCELMODE, 0, 0);
+        });
+    }});
+    other.join();
+    EXPECT_EQ(chosen, 0);
+    DestroyMenu(menu);
+}
+
+// The open menu that lies furthest to the right.
+HWND FindSubmenu() {
+    HWND found = nullptr;
+    LONG furthest = 0;
+    for (HWND window = GetWindow(GetDesktopWindow(), GW_CHILD); window; window = GetWindow(window, GW_HWNDNEXT)) {
+        wchar_t name[16] = {};
+        GetClassNameW(window, name, 16);
+        RECT rect;
+        GetWindowRect(window, &rect);
+        if (std::wstring(name) == L"#32768" && rect.left > furthest) {
+            found = window;
+            furthest = rect.left;
+        }
+    }
+    return found;
+}
+
+TEST(Menu, TheWayToASubmenuMayCrossOtherItems) {
+    CTestWindow window(300, 300);
+    CHand hand(window.GetWindow());
+    hand.SetPumping(false);
+    const HMENU menu = MakeMenu();
+    HWND submenu = nullptr;
+    const int chosen = Track(window, menu, {
+        [&] { hand.Key('M'); },
+        [&] {
+            submenu = FindSubmenu();
+            hand.MoveTo(submenu, {-60, -30});  // the first item of the menu
+        },
+        [&] { hand.MoveTo(submenu, {30, 40}); },
+        [&] { hand.Key(VK_LEFT); },  // back to the item that has opened it
+        [&] { hand.Key(VK_RIGHT); },
+        [&] { hand.Key(VK_RETURN); },
+    });
+    EXPECT_NE(submenu, nullptr);
+    EXPECT_EQ(chosen, 21);
+    DestroyMenu(menu);
+}
+
 TEST(Menu, FindsCommandsInSubmenusAndInsertsBehindTheEnd) {
     const HMENU menu = MakeMenu();
     EXPECT_EQ(EnableMenuItem(menu, 22, MF_GRAYED), MF_ENABLED);
@@ -99,6 +156,28 @@ TEST(Toolbar, KnowsItsPlacesBeforeItIsPaintedAndTellsClicks) {
     UINT command = 0;
     EXPECT_TRUE(SendMessageW(bar, TB_MAPACCELERATORW, 's', reinterpret_cast<LPARAM>(&command)));
     EXPECT_EQ(command, 2u);
+}
+
+TEST(Toolbar, IsUsedByKeys) {
+    CTestWindow window(400, 200);
+    const HWND bar = window.Add(TOOLBARCLASSNAMEW, L"", CCS_NORESIZE, {0, 0, 400, 30}, 7);
+    const TBBUTTON buttons[] = {{I_IMAGENONE, 1, TBSTATE_ENABLED, BTNS_BUTTON, 0, reinterpret_cast<INT_PTR>(L"First")},
+                                {20, 0, 0, BTNS_SEP, 0, 0},
+                                {I_IMAGENONE, 2, 0, BTNS_BUTTON, 0, reinterpret_cast<INT_PTR>(L"Second")},
+                                {I_IMAGENONE, 3, TBSTATE_ENABLED, BTNS_DROPDOWN, 0, reinterpret_cast<INT_PTR>(L"Third")}};
+    SendMessageW(bar, TB_ADDBUTTONSW, 4, reinterpret_cast<LPARAM>(buttons));
+    std::vector<int> commands;
+    window.onCommand = [&](int id, UINT) { commands.push_back(id); };
+    CHand hand(window.GetWindow());
+    SetFocus(bar);
+    hand.Key(VK_SPACE);
+    hand.Key(VK_RIGHT);
+    EXPECT_EQ(SendMessageW(bar, TB_GETHOTITEM, 0, 0), 3);
+    hand.Key(VK_DOWN);
+    EXPECT_THAT(window.TakeNotifications(7), testing::Contains(TBN_DROPDOWN));
+    hand.Key(VK_RIGHT);
+    hand.Key(VK_SPACE);
+    EXPECT_THAT(commands, ElementsAre(1, 1));
 }
 
 TEST(Rebar, KeepsThePlaceOfHiddenBandsAndMovesThemToNewRows) {
