@@ -11,6 +11,7 @@
 #include "libs/conversion/Importer.h"
 #include "libs/display/StoreViewBase.h"
 #include "libs/foundation/Memory.h"
+#include "libs/store/DocumentFile.h"
 #include "libs/store/StoreItem.h"
 #include "platform/user/User.h"
 
@@ -73,7 +74,8 @@ int main(int count, char** arguments) {
         view.Draw();
         report("preview");
     };
-    const bool isRead = ImportModel(arguments[1], document, options, &message);
+    const bool isRead = IsDocumentFile(arguments[1]) ? ReadDocumentFile(arguments[1], document, nullptr, &message)
+                                                  : ImportModel(arguments[1], document, options, &message);
     preview.Delete();
     if (!isRead) {
         std::fprintf(stderr, "%s\n", message.GetNarrowText());

@@ -187,8 +187,13 @@ bool CContainerStore::AddSource(const CTextString& name, void* source) {
     auto* const zipSource = static_cast<zip_source_t*>(source);
     if (!zipSource)
         return Fail(zip_strerror(m_archive));
-    if (zip_file_add(m_archive, name.GetNarrowText(), zipSource, ZIP_FL_OVERWRITE | ZIP_FL_ENC_UTF_8) >= 0)
+    const zip_int64_t index =
+        zip_file_add(m_archive, name.GetNarrowText(), zipSource, ZIP_FL_OVERWRITE | ZIP_FL_ENC_UTF_8);
+    if (index >= 0) {
+        // The file has a date of its own; the same content gives the same bytes.
+        zip_file_set_dostime(m_archive, static_cast<zip_uint64_t>(index), 0, 0x21, 0);
         return true;
+    }
     zip_source_free(zipSource);
     return Fail(zip_strerror(m_archive));
 }
