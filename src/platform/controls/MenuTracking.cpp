@@ -53,6 +53,7 @@ private:
     bool m_isOver = false, m_isQuitting = false;
     int m_exitCode = 0;
     UINT m_chosen = 0;
+    UINT m_closingKey = 0;      // is down, and closes the menu when it comes up
     POINT m_first{};            // where the pointer was when the menu opened
     POINT m_last{};             // and at its last move
     bool m_hasMoved = false;    // since then
@@ -242,6 +243,8 @@ void CTracking::OnRelease(POINT desktop) {
 }
 
 void CTracking::OnKey(UINT key) {
+    // Alt and F10 close the menu when they are let go; else the release would open it again.
+    m_closingKey = key == VK_MENU || key == VK_F10 ? key : 0;
     if (m_levels.empty())
         return;
     const size_t top = m_levels.size() - 1;
@@ -252,10 +255,6 @@ void CTracking::OnKey(UINT key) {
                 m_isOver = true;
             else
                 CloseTo(top);
-            break;
-        case VK_MENU:
-        case VK_F10:
-            m_isOver = true;
             break;
         case VK_UP:
         case VK_DOWN:
@@ -430,6 +429,7 @@ UINT CTracking::Run() {
                 break;
             case WM_KEYUP:
             case WM_SYSKEYUP:
+                m_isOver = m_isOver || (m_closingKey && message.wParam == m_closingKey);
                 break;
             default:
                 DispatchMessageW(&message);

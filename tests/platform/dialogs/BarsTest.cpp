@@ -80,6 +80,32 @@ TEST(Menu, ClosesWhenAnotherThreadAsks) {
     DestroyMenu(menu);
 }
 
+int keyMenus = 0;  // how often a key asked for the menu line
+WNDPROC procedureBefore = nullptr;
+
+LRESULT CALLBACK CountKeyMenus(HWND window, UINT message, WPARAM wParam, LPARAM lParam) {
+    keyMenus += message == WM_SYSCOMMAND && (wParam & 0xFFF0) == SC_KEYMENU;
+    return CallWindowProcW(procedureBefore, window, message, wParam, lParam);
+}
+
+TEST(Menu, TheKeyThatClosesItDoesNotOpenAnother) {
+    CTestWindow window(300, 300);
+    procedureBefore = reinterpret_cast<WNDPROC>(SetWindowLongPtrW(window.GetWindow(), GWLP_WNDPROC, reinterpret_cast<LONG_PTR>(&CountKeyMenus)));
+    CHand hand(window.GetWindow());
+    const HMENU menu = MakeMenu();
+    for (const UINT key : {VK_MENU, VK_F10}) {
+        hand.SetPumping(true);
+        keyMenus = 0;
+        hand.Key(key);
+        EXPECT_EQ(keyMenus, 1);
+        hand.SetPumping(false);
+        EXPECT_EQ(Track(window, menu, {[&] { hand.Key(key); }}), 0);
+        Pump();
+        EXPECT_EQ(keyMenus, 1);
+    }
+    DestroyMenu(menu);
+}
+
 // The open menu that lies furthest to the right.
 HWND FindSubmenu() {
     HWND found = nullptr;
