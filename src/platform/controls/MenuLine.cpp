@@ -9,7 +9,12 @@
 namespace {
 
 constexpr int kHeight = 26, kPadding = 9;
-constexpr LPCWSTR kOpenItem = L"Viewer.OpenMenu";  // its number + 1
+constexpr LPCWSTR kOpenItem = L"Viewer.OpenMenu", kHotItem = L"Viewer.HotMenu";  // their numbers + 1
+constexpr UINT_PTR kHotTimer = 0xFFFF0001;
+
+int GetMark(HWND window, LPCWSTR mark) {
+    return static_cast<int>(reinterpret_cast<intptr_t>(GetPropW(window, mark))) - 1;
+}
 
 std::vector<RECT> Layout(HMENU handle, int left, int top, int width) {
     const std::shared_ptr<CMenuRecord> menu = FindMenuRecord(handle);
@@ -47,13 +52,13 @@ void PaintMenuLine(HWND window, HDC dc, const RECT& rect) {
     DeleteObject(face);
     const std::shared_ptr<CMenuRecord> menu = FindMenuRecord(GetMenu(window));
     const std::vector<RECT> rects = Layout(GetMenu(window), rect.left, rect.top, rect.right - rect.left);
-    const auto open = static_cast<int>(reinterpret_cast<intptr_t>(GetPropW(window, kOpenItem))) - 1;
+    const int open = GetMark(window, kOpenItem), hot = open < 0 ? GetMark(window, kHotItem) : -1;
     const CSelectedObject font(dc, GetStockObject(DEFAULT_GUI_FONT));
     SetBkMode(dc, TRANSPARENT);
     for (size_t i = 0; menu && i < rects.size(); ++i) {
         RECT place = rects[i];
-        if (static_cast<int>(i) == open)
-            look::RoundBox(dc, {place.left + 1, place.top + 2, place.right - 1, place.bottom - 2}, look::kPressed, CLR_INVALID);
+        if (const int item = static_cast<int>(i); item == open || item == hot)
+            look::RoundBox(dc, {place.left + 1, place.top + 2, place.right - 1, place.bottom - 2}, item == open ? look::kPressed : look::kHot, CLR_INVALID);
         SetTextColor(dc, menu->items[i].IsEnabled() ? look::kText : look::kTextOff);
         DrawTextW(dc, menu->items[i].text.c_str(), -1, &place, DT_SINGLELINE | DT_VCENTER | DT_CENTER);
     }
@@ -73,6 +78,14 @@ std::vector<RECT> GetMenuLineRects(HWND handle) {
     return rects;
 }
 
+int FindMenuLineItem(HWND window, POINT desktop) {
+    const std::vector<RECT> rects = GetMenuLineRects(window);
+    for (size_t i = 0; i < rects.size(); ++i)
+        if (PtInRect(&rects[i], desktop))
+            return static_cast<int>(i);
+    return -1;
+}
+
 void SetOpenLineItem(HWND window, int item) {
     if (!IsWindow(window))
         return;
@@ -81,6 +94,12 @@ void SetOpenLineItem(HWND window, int item) {
 }
 
 namespace {
+
+void CALLBACK WatchPointer(HWND window, UINT, UINT_PTR, DWORD) {
+    POINT pointer;
+    GetCursorPos(&pointer);
+    HoverMenuLine(window, WindowFromPoint(pointer) == window ? pointer : POINT{-0x8000, -0x8000});
+}
 
 void Track(HWND window, int item, bool byKey) {
     CMenuStart start;
@@ -95,10 +114,21 @@ void Track(HWND window, int item, bool byKey) {
 }  // namespace
 
 void TrackMenuLine(HWND window, POINT desktop) {
-    const std::vector<RECT> rects = GetMenuLineRects(window);
-    for (size_t i = 0; i < rects.size(); ++i)
-        if (PtInRect(&rects[i], desktop))
-            return Track(window, static_cast<int>(i), false);
+    if (const int item = FindMenuLineItem(window, desktop); item >= 0)
+        Track(window, item, false);
+}
+
+void HoverMenuLine(HWND window, POINT desktop) {
+    const int item = FindMenuLineItem(window, desktop);
+    if (item == GetMark(window, kHotItem))
+        return;
+    SetPropW(window, kHotItem, reinterpret_cast<HANDLE>(static_cast<intptr_t>(item) + 1));
+    SendMessageW(window, WM_NCPAINT, 1, 0);
+    // Nobody tells when the pointer leaves a frame.
+    if (item >= 0)
+        SetTimer(window, kHotTimer, 100, WatchPointer);
+    else
+        KillTimer(window, kHotTimer);
 }
 
 bool TrackMenuLineByKey(HWND window, wchar_t letter) {

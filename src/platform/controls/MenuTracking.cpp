@@ -41,7 +41,7 @@ private:
     void OnRelease(POINT desktop);
     void OnKey(UINT key);
     void OnCharacter(wchar_t character);
-    int FindLineItem(POINT desktop) const;
+    int FindLineItem(POINT desktop) const { return FindMenuLineItem(m_start.line, desktop); }
     int FindLevel(POINT desktop) const;
     void MarkWayTo(size_t level);
     bool IsOnWayToSubmenu(size_t level, POINT desktop) const;
@@ -146,16 +146,6 @@ void CTracking::Choose(size_t level, int number) {
     }
     m_chosen = item->id;
     m_isOver = true;
-}
-
-int CTracking::FindLineItem(POINT desktop) const {
-    if (!m_start.line)
-        return -1;
-    const std::vector<RECT> rects = GetMenuLineRects(m_start.line);
-    for (size_t i = 0; i < rects.size(); ++i)
-        if (PtInRect(&rects[i], desktop))
-            return static_cast<int>(i);
-    return -1;
 }
 
 int CTracking::FindLevel(POINT desktop) const {

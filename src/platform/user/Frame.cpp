@@ -321,6 +321,9 @@ LRESULT DefaultFrameMessage(CWindowRecord& window, UINT message, WPARAM wParam, 
                 PaintFrame(window);
             return TRUE;
         case WM_NCLBUTTONDOWN: return PressFrame(window, static_cast<int>(wParam), lParam);
+        case WM_NCMOUSEMOVE:
+            HoverMenuLine(window.handle, {GET_X_LPARAM(lParam), GET_Y_LPARAM(lParam)});
+            return 0;
         case WM_NCLBUTTONDBLCLK:
             if (wParam == HTCAPTION && (window.style & WS_MAXIMIZEBOX))
                 return SendMessageW(window.handle, WM_SYSCOMMAND, IsZoomed(window.handle) ? SC_RESTORE : SC_MAXIMIZE, 0);

@@ -48,4 +48,5 @@ struct CMenuStart {
 UINT TrackMenus(const CMenuStart& start);
 // The items of a menu line on the desktop.
 std::vector<RECT> GetMenuLineRects(HWND window);
+int FindMenuLineItem(HWND window, POINT desktop);  // -1: none
 void SetOpenLineItem(HWND window, int item);  // -1: none

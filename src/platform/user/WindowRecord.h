@@ -126,5 +126,6 @@ void TrackScrollBar(CWindowRecord& window, int bar, POINT desktop);
 int GetMenuLineHeight(HWND window, int width);
 void PaintMenuLine(HWND window, HDC dc, const RECT& rect);
 void TrackMenuLine(HWND window, POINT desktop);
+void HoverMenuLine(HWND window, POINT desktop);
 // letter 0: the first menu. False when there is none.
 bool TrackMenuLineByKey(HWND window, wchar_t letter);
