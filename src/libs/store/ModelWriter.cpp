@@ -70,9 +70,8 @@ bool CModelWriter::Begin() {
     for (size_t i = 0; i < m_entries.size(); ++i) {
         const CSceneObject& object = *m_entries[i].object;
         m_numbers[object.id] = int(i) + 1;
-        for (const CSceneObject* child : object.children)
-            if (!child->transient)
-                m_entries.push_back({child, int(i) + 1});
+        const int number = int(i) + 1;
+        object.ForOwnChildren([&](const CSceneObject* child) { m_entries.push_back({child, number}); });
     }
     m_step = Objects;
     return true;

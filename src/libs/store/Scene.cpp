@@ -337,6 +337,12 @@ bool Move(CSceneObject& object, CSceneObject& owner, int position) {
     if (!object.owner || &object == &owner || owner.IsBelow(object))
         return false;
     Notify(object, ESceneChange::Moved);
+    const CSceneObject& old = *object.owner;
+    // Back out of a wrapper: to where that stands.
+    if (position < 0 && object.wrapped && old.owner == &owner)
+        position = static_cast<int>(std::find(owner.children.begin(), owner.children.end(), &old) - owner.children.begin());
+    const bool intoWrapper = owner.IsWrapper() && owner.owner == &old;
+    object.wrapped = (intoWrapper && !object.IsTransient()) || (object.wrapped && owner.IsWrapper() && old.owner == &owner);
     Detach(object);
     object.name = MakeNameFit(owner, object.name);
     object.owner = &owner;
@@ -382,15 +388,17 @@ bool IsContainer(const CSceneObject& object) {
 }
 
 void CollectChildren(const CSceneObject& object, const CTextString& kind, std::vector<int>* out) {
-    for (const CSceneObject* child : object.children) {
+    const auto collect = [&](const CSceneObject* child) {
         if (child->kind != ESceneKind::Item && child->kind != ESceneKind::Reference)
-            continue;
+            return;
         const bool fits = !child->name.IsEmpty() && (kind.IsEmpty() ? !IsContainer(*child) : GetKind(child->name) == kind);
         if (fits)
             out->push_back(child->id);
         else if (IsContainer(*child))
             CollectChildren(*child, kind, out);
-    }
+    };
+    for (const CSceneObject* child : object.children)
+        child->IsWrapper() ? child->ForWrapped(collect) : collect(child);
 }
 
 CBox3 GetBox(const CSceneObject& object) {

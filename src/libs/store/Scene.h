@@ -75,6 +75,7 @@ struct CSceneObject {
     bool excluded = false;   // FLAG_EXCLUDED
     bool marker = false;     // FLAG_MARKER
     bool noHit = false;      // FLAG_NO_HIT
+    bool wrapped = false;    // the viewer put it into an unnamed item in its own place; it still counts as its owner's
     CSceneObject* owner = nullptr;
     CTextString name;
     std::vector<CSceneObject*> children;  // in the order of their creation
@@ -100,7 +101,6 @@ struct CSceneObject {
         std::shared_ptr<CStoreImage> image;
         CVector3 position;                   // of a sprite
         float spriteSize[2] = {0, 0};        // 0: the image's own
-        int wrapped = -1;                    // stands in the place of this object, which lies below it
     };
     std::unique_ptr<CMore> more;
     CMore& GetMore() {
@@ -119,10 +119,34 @@ struct CSceneObject {
         return false;
     }
     bool IsTransient() const {
-        for (const CSceneObject* at = this; at; at = at->owner)
+        for (const CSceneObject* at = this; at; at = at->owner) {
             if (at->transient)
                 return true;
+            if (at->wrapped)
+                while (at->owner->IsWrapper())
+                    at = at->owner;
+        }
         return false;
+    }
+    bool IsWrapper() const { return transient && name.IsEmpty() && kind == ESceneKind::Item; }
+
+    // The children that belong to the document, in order, also those that are wrapped for a while.
+    template <class What>
+    void ForOwnChildren(const What& what) const {
+        for (CSceneObject* child : children)
+            if (!child->transient)
+                what(child);
+            else if (child->IsWrapper())
+                child->ForWrapped(what);
+    }
+    // Those that are wrapped below a wrapper.
+    template <class What>
+    void ForWrapped(const What& what) const {
+        for (CSceneObject* child : children)
+            if (child->wrapped)
+                what(child);
+            else if (child->IsWrapper())
+                child->ForWrapped(what);
     }
 };
 

@@ -78,9 +78,10 @@ void CopyTree(const CSceneObject& from, CSceneObject& to, std::map<int, int>* co
             more.position = old.position;
             std::copy(old.spriteSize, old.spriteSize + 2, more.spriteSize);
         }
-        const std::vector<CSceneObject*> children = source.children;
+        std::vector<const CSceneObject*> children;
+        source.ForOwnChildren([&](const CSceneObject* child) { children.push_back(child); });
         for (const CSceneObject* child : children)
-            if (!child->transient && child->id != to.id)
+            if (child->id != to.id)
                 open.push_back({child, &scene::Create(target, child->name, child->kind)});
     }
 }

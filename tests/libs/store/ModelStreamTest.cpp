@@ -132,6 +132,30 @@ TEST_F(ModelStream, ComesBackEqualAndWithoutWhatTheViewerAdded) {
     EXPECT_EQ(copy.CollectItems("part", &parts), 1);
 }
 
+// For the time of a highlight the viewer puts parts into items of its own.
+TEST_F(ModelStream, WrappedPartsAreSavedWhereTheyBelong) {
+    Fill();
+    const CStoreItem list = source.GetChild("content/items/list"), part = list.GetChild("part#1");
+    list.AddChild("part#2");
+    const CBytes bytes = Save(source);
+    const CStoreItem outer = list.AddChild(""), other = source.AddChild("");
+    ASSERT_TRUE(outer.Move(list, 0) && part.Move(outer));
+    const CStoreItem inner = outer.AddChild("");
+    ASSERT_TRUE(part.Move(inner));
+    EXPECT_FALSE(part.IsTransient());
+    EXPECT_EQ(Save(source), bytes);
+    std::vector<CStoreItem> parts;
+    EXPECT_EQ(list.CollectItems("part", &parts), 2);
+    EXPECT_EQ(parts.front(), part);
+    ASSERT_TRUE(part.Move(outer) && part.Move(list));
+    EXPECT_EQ(part.GetPosition(), 0);
+    EXPECT_EQ(Save(source), bytes);
+    // What was deleted is parked elsewhere.
+    ASSERT_TRUE(part.Move(other));
+    EXPECT_TRUE(part.IsTransient());
+    EXPECT_LT(Save(source).size(), bytes.size());
+}
+
 TEST_F(ModelStream, AnyCutGivesTheSame) {
     Fill();
     const CBytes bytes = Save(source);
