@@ -145,7 +145,7 @@ void CRebar::Layout() {
     const RECT client = Turn(GetClient());
     const int room = std::max<int>(client.right, 1);
     const int before = m_height;
-    int y = 0, row = 0;
+    int y = IsVertical() ? 1 : 0, row = 0;  // beside the line at the left
     for (size_t first = 0; first < m_bands.size();) {
         // What stands together in a row: until a break, or until there is no room for more.
         std::vector<size_t> members;
@@ -181,7 +181,7 @@ void CRebar::Layout() {
         first = next;
     }
     m_rows = row;
-    m_height = std::max(0, y);
+    m_height = row ? y : 0;
     PlaceChildren();
     Invalidate();
     if (m_height != before) {
@@ -402,7 +402,10 @@ LRESULT CRebar::OnMessage(UINT message, WPARAM wParam, LPARAM lParam) {
             CBand band;
             band.number = ++m_lastNumber;
             Take(*info, &band);
-            m_bands.insert(isBand ? m_bands.begin() + static_cast<std::ptrdiff_t>(wParam) : m_bands.end(), band);
+            const auto inserted = m_bands.insert(isBand ? m_bands.begin() + static_cast<std::ptrdiff_t>(wParam) : m_bands.end(), band);
+            // As wide as all that its child shows: then its handle comes on top.
+            if (inserted->width > 0 && inserted->width == inserted->ideal)
+                inserted->width += GetHeader(*inserted) + kGap;
             Layout();
             return TRUE;
         }

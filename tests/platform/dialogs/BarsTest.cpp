@@ -237,6 +237,37 @@ TEST(Rebar, KeepsThePlaceOfHiddenBandsAndMovesThemToNewRows) {
     EXPECT_THAT(window.TakeNotifications(8), testing::Contains(RBN_ENDDRAG));
 }
 
+TEST(Rebar, ANewBandShowsAllOfItsChild) {
+    CTestWindow window(600, 300);
+    const HWND bar = window.Add(REBARCLASSNAMEW, L"", CCS_TOP, {0, 0, 600, 10}, 8);
+    HWND children[2];
+    for (HWND& child : children) {
+        REBARBANDINFOW band{};
+        band.cbSize = sizeof band;
+        band.fMask = RBBIM_STYLE | RBBIM_CHILD | RBBIM_CHILDSIZE | RBBIM_SIZE | RBBIM_IDEALSIZE;
+        band.fStyle = RBBS_GRIPPERALWAYS;
+        band.hwndChild = child = CreateWindowExW(0, L"Static", L"", WS_CHILD, 0, 0, 0, 0, bar, nullptr, nullptr, nullptr);
+        band.cyMinChild = 24;
+        band.cx = band.cxIdeal = 150;
+        SendMessageW(bar, RB_INSERTBANDW, static_cast<WPARAM>(-1), reinterpret_cast<LPARAM>(&band));
+    }
+    for (const HWND child : children) {
+        RECT client;
+        GetClientRect(child, &client);
+        EXPECT_GE(client.right, 150);
+    }
+    // Bands without ids are told apart, too.
+    RECT second;
+    SendMessageW(bar, RB_GETRECT, 1, reinterpret_cast<LPARAM>(&second));
+    CHand hand(window.GetWindow());
+    hand.Press(bar, {second.left + 3, second.top + 10});
+    hand.MoveTo(bar, {second.left + 43, second.top + 10});
+    hand.Release();
+    RECT moved;
+    SendMessageW(bar, RB_GETRECT, 1, reinterpret_cast<LPARAM>(&moved));
+    EXPECT_EQ(moved.left, second.left + 40);
+}
+
 TEST(Tab, OnlyPersonsAreReported) {
     CTestWindow window(400, 100);
     const HWND tabs = window.Add(WC_TABCONTROLW, L"", 0, {0, 0, 400, 30}, 9);
