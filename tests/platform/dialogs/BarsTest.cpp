@@ -80,6 +80,64 @@ TEST(Menu, ClosesWhenAnotherThreadAsks) {
     DestroyMenu(menu);
 }
 
+// What a bar sees that opens its own menus and moves on to the neighbour's by arrow keys.
+struct CFollower {
+    HWND owner = nullptr;
+    std::vector<HWND> open;
+    int moves = 0;
+} follower;
+
+LRESULT CALLBACK FollowMessages(int code, WPARAM removed, LPARAM lParam) {
+    const auto& message = *reinterpret_cast<const MSG*>(lParam);
+    HWND at = message.hwnd;
+    while (at && at != follower.owner)
+        at = GetParent(at);
+    if (removed == PM_REMOVE && at && !follower.open.empty()) {
+        follower.moves += message.message == WM_MOUSEMOVE;
+        if (message.message == WM_KEYDOWN && message.wParam == VK_LEFT && follower.open.size() == 1)
+            PostMessageW(follower.open[0], WM_KEYDOWN, VK_ESCAPE, 0);
+    }
+    return CallNextHookEx(nullptr, code, removed, lParam);
+}
+
+LRESULT CALLBACK FollowWindows(int code, WPARAM wParam, LPARAM lParam) {
+    wchar_t name[16] = {};
+    GetClassNameW(reinterpret_cast<HWND>(wParam), name, 16);
+    if (std::wstring(name) == L"#32768") {
+        if (code == HCBT_CREATEWND)
+            follower.open.push_back(reinterpret_cast<HWND>(wParam));
+        else if (code == HCBT_DESTROYWND)
+            follower.open.pop_back();
+    }
+    return CallNextHookEx(nullptr, code, wParam, lParam);
+}
+
+TEST(Menu, CanBeFollowedAndClosedByTheProgram) {
+    CTestWindow window(300, 300);
+    CHand hand(window.GetWindow());
+    hand.SetPumping(false);
+    follower = {window.GetWindow(), {}, 0};
+    const HHOOK messages = SetWindowsHookExW(WH_GETMESSAGE, FollowMessages, nullptr, GetCurrentThreadId());
+    const HHOOK windows = SetWindowsHookExW(WH_CBT, FollowWindows, nullptr, GetCurrentThreadId());
+    const HMENU menu = MakeMenu();
+    size_t levels = 0;
+    EXPECT_EQ(Track(window, menu, {
+        [&] { hand.MoveTo(window.GetWindow(), {200, 200}); },
+        [&] { hand.Key('M'); },
+        [&] {
+            levels = follower.open.size();
+            hand.Key(VK_ESCAPE);
+        },
+        [&] { hand.Key(VK_LEFT); },
+    }), 0);
+    EXPECT_EQ(levels, 2u);
+    EXPECT_TRUE(follower.open.empty());
+    EXPECT_GT(follower.moves, 0);
+    UnhookWindowsHookEx(windows);
+    UnhookWindowsHookEx(messages);
+    DestroyMenu(menu);
+}
+
 int keyMenus = 0;  // how often a key asked for the menu line
 WNDPROC procedureBefore = nullptr;
 
