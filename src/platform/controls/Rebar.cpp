@@ -79,8 +79,12 @@ int CRebar::GetHeader(const CBand& band) const {
 }
 
 void CRebar::Take(const REBARBANDINFOW& info, CBand* band) {
-    if (info.fMask & RBBIM_STYLE)
+    if (info.fMask & RBBIM_STYLE) {
+        const bool wasHidden = band->IsHidden();
         band->style = info.fStyle;
+        if (wasHidden && !band->IsHidden() && band->child)
+            ShowWindow(band->child, SW_SHOWNA);
+    }
     if (info.fMask & RBBIM_COLORS)
         band->foreground = info.clrFore, band->background = info.clrBack;
     if (info.fMask & RBBIM_TEXT)

@@ -36,6 +36,7 @@ class CToolbar : public CControlWindow {
     int FindCommand(int command) const;
     int FindAt(POINT point);
     void Insert(size_t at, const TBBUTTON& source);
+    void TakeNumberedText(CToolbarButton* button, int first) const;
     int AddStrings(HINSTANCE module, LPARAM text);
     int AddImages(int count, const TBADDBITMAP& source);
     HIMAGELIST GetImages() const { return m_images ? m_images : m_ownImages; }
@@ -146,11 +147,17 @@ void CToolbar::Insert(size_t at, const TBBUTTON& source) {
     button.data = source.dwData;
     if (!button.IsSeparator() && source.iString > 0xFFFF)
         button.text = reinterpret_cast<LPCWSTR>(source.iString);
-    else if (!button.IsSeparator() && source.iString >= 0 && static_cast<size_t>(source.iString) < m_strings.size())
-        button.text = m_strings[static_cast<size_t>(source.iString)];
+    else if (!button.IsSeparator() && source.iString >= 0)
+        button.textNumber = static_cast<int>(source.iString);
+    TakeNumberedText(&button, 0);
     m_buttons.insert(m_buttons.begin() + static_cast<std::ptrdiff_t>(std::min(at, m_buttons.size())), std::move(button));
     m_hot = m_pressed = -1;
     Relayout();
+}
+
+void CToolbar::TakeNumberedText(CToolbarButton* button, int first) const {
+    if (button->textNumber >= first && button->textNumber < static_cast<int>(m_strings.size()))
+        button->text = m_strings[static_cast<size_t>(button->textNumber)];
 }
 
 int CToolbar::AddStrings(HINSTANCE module, LPARAM text) {
@@ -165,10 +172,13 @@ int CToolbar::AddStrings(HINSTANCE module, LPARAM text) {
             m_strings.push_back(all.substr(at, end - at));
             at = end + 1;
         }
-        return first;
+    } else {
+        for (auto at = reinterpret_cast<LPCWSTR>(text); *at; at += m_strings.back().size() + 1)
+            m_strings.emplace_back(at);
     }
-    for (auto at = reinterpret_cast<LPCWSTR>(text); *at; at += m_strings.back().size() + 1)
-        m_strings.emplace_back(at);
+    for (CToolbarButton& button : m_buttons)
+        TakeNumberedText(&button, first);
+    Relayout();
     return first;
 }
 
@@ -177,8 +187,14 @@ int CToolbar::AddImages(int count, const TBADDBITMAP& source) {
     const HBITMAP bitmap = isOurs ? LoadBitmapW(source.hInst, MAKEINTRESOURCEW(static_cast<unsigned>(source.nID))) : reinterpret_cast<HBITMAP>(source.nID);
     if (!bitmap)
         return -1;
-    if (!m_ownImages)
-        m_ownImages = ImageList_Create(m_bitmapSize.cx, m_bitmapSize.cy, ILC_COLOR32 | ILC_MASK, count, 8);
+    if (!m_ownImages) {
+        // The row of images tells their size; the toolbar may hear of it only later.
+        BITMAP row{};
+        GetObjectW(bitmap, sizeof row, &row);
+        const bool isRow = count > 0 && row.bmWidth >= count && row.bmHeight > 0;
+        const SIZE size = isRow ? SIZE{row.bmWidth / count, row.bmHeight} : m_bitmapSize;
+        m_ownImages = ImageList_Create(size.cx, size.cy, ILC_COLOR32 | ILC_MASK, count, 8);
+    }
     const int first = ImageList_AddMasked(m_ownImages, bitmap, kMaskColour);
     if (isOurs)
         DeleteObject(bitmap);

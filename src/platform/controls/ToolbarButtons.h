@@ -12,6 +12,7 @@ struct CToolbarButton {
     BYTE state = TBSTATE_ENABLED, style = 0;
     DWORD_PTR data = 0;
     std::wstring text;
+    int textNumber = -1;  // among the toolbar's texts, which may come later than the button
     int width = 0;  // 0: as wide as it needs
     RECT rect{};
 

@@ -242,6 +242,36 @@ TEST(Toolbar, KnowsItsPlacesBeforeItIsPaintedAndTellsClicks) {
     EXPECT_EQ(command, 2u);
 }
 
+TEST(Toolbar, TextsMayComeAfterTheirButtons) {
+    CTestWindow window(400, 200);
+    const HWND bar = window.Add(TOOLBARCLASSNAMEW, L"", CCS_NORESIZE, {0, 0, 400, 30}, 7);
+    const TBBUTTON buttons[] = {{I_IMAGENONE, 1, TBSTATE_ENABLED, BTNS_BUTTON, 0, 0},
+                                {I_IMAGENONE, 2, TBSTATE_ENABLED, BTNS_BUTTON, 0, 1},
+                                {I_IMAGENONE, 3, TBSTATE_ENABLED, BTNS_BUTTON, 0, -1}};
+    SendMessageW(bar, TB_ADDBUTTONSW, 3, reinterpret_cast<LPARAM>(buttons));
+    RECT before, after;
+    SendMessageW(bar, TB_GETITEMRECT, 1, reinterpret_cast<LPARAM>(&before));
+    EXPECT_EQ(SendMessageW(bar, TB_ADDSTRINGW, 0, reinterpret_cast<LPARAM>(L"Open\0A longer text\0")), 0);
+    wchar_t text[20] = {};
+    EXPECT_EQ(SendMessageW(bar, TB_GETBUTTONTEXTW, 2, reinterpret_cast<LPARAM>(text)), 13);
+    EXPECT_STREQ(text, L"A longer text");
+    EXPECT_EQ(SendMessageW(bar, TB_GETBUTTONTEXTW, 3, 0), 0);
+    SendMessageW(bar, TB_GETITEMRECT, 1, reinterpret_cast<LPARAM>(&after));
+    EXPECT_GT(after.right - after.left, before.right - before.left);
+}
+
+TEST(Toolbar, TakesTheSizeOfItsImagesFromTheirRow) {
+    CTestWindow window(400, 200);
+    const HWND bar = window.Add(TOOLBARCLASSNAMEW, L"", CCS_NORESIZE, {0, 0, 400, 30}, 7);
+    const HBITMAP row = CreateBitmap(3 * 24, 22, 1, 32, nullptr);
+    const TBADDBITMAP images{nullptr, reinterpret_cast<UINT_PTR>(row)};
+    EXPECT_EQ(SendMessageW(bar, TB_ADDBITMAP, 3, reinterpret_cast<LPARAM>(&images)), 0);
+    SendMessageW(bar, TB_SETBITMAPSIZE, 0, MAKELPARAM(24, 22));
+    const auto list = reinterpret_cast<HIMAGELIST>(SendMessageW(bar, TB_GETIMAGELIST, 0, 0));
+    EXPECT_EQ(ImageList_GetImageCount(list), 3);
+    DeleteObject(row);
+}
+
 TEST(Toolbar, IsUsedByKeys) {
     CTestWindow window(400, 200);
     const HWND bar = window.Add(TOOLBARCLASSNAMEW, L"", CCS_NORESIZE, {0, 0, 400, 30}, 7);
@@ -314,6 +344,15 @@ TEST(Rebar, ANewBandShowsAllOfItsChild) {
         GetClientRect(child, &client);
         EXPECT_GE(client.right, 150);
     }
+    // A stored style brings a hidden band back with its child.
+    REBARBANDINFOW stored{};
+    stored.cbSize = sizeof stored;
+    stored.fMask = RBBIM_STYLE;
+    stored.fStyle = RBBS_GRIPPERALWAYS;
+    SendMessageW(bar, RB_SHOWBAND, 0, FALSE);
+    EXPECT_FALSE(IsWindowVisible(children[0]));
+    SendMessageW(bar, RB_SETBANDINFOW, 0, reinterpret_cast<LPARAM>(&stored));
+    EXPECT_TRUE(IsWindowVisible(children[0]));
     // Bands without ids are told apart, too.
     RECT second;
     SendMessageW(bar, RB_GETRECT, 1, reinterpret_cast<LPARAM>(&second));
