@@ -183,7 +183,7 @@ bool CContainerStore::ReadStream(const CTextString& name, std::vector<BYTE>* byt
     return true;
 }
 
-bool CContainerStore::AddSource(const CTextString& name, void* source) {
+bool CContainerStore::AddSource(const CTextString& name, void* source, bool isPacked) {
     auto* const zipSource = static_cast<zip_source_t*>(source);
     if (!zipSource)
         return Fail(zip_strerror(m_archive));
@@ -192,6 +192,9 @@ bool CContainerStore::AddSource(const CTextString& name, void* source) {
     if (index >= 0) {
         // The file has a date of its own; the same content gives the same bytes.
         zip_file_set_dostime(m_archive, static_cast<zip_uint64_t>(index), 0, 0x21, 0);
+        // The closest packing takes thirty times as long, for files that are hardly smaller.
+        if (!isPacked)
+            zip_set_file_compression(m_archive, static_cast<zip_uint64_t>(index), ZIP_CM_DEFLATE, 1);
         return true;
     }
     zip_source_free(zipSource);
@@ -220,7 +223,7 @@ bool CContainerStore::AddEntry(const CTextString& name, const CContainerStore& f
     if (index < 0 || zip_stat_index(from.m_archive, static_cast<zip_uint64_t>(index), 0, &state) != 0)
         return Fail("There is no such entry");
     if (!AddSource(name, zip_source_zip(m_archive, from.m_archive, static_cast<zip_uint64_t>(index), ZIP_FL_COMPRESSED,
-                                        0, -1)))
+                                        0, -1), true))
         return false;
     if (state.valid & ZIP_STAT_MTIME)
         zip_file_set_mtime(m_archive,

@@ -51,7 +51,7 @@ public:
 
 private:
     bool Fail(const char* reason);
-    bool AddSource(const CTextString& name, void* source);
+    bool AddSource(const CTextString& name, void* source, bool isPacked = false);
 
     zip* m_archive = nullptr;
     zip_file* m_entry = nullptr;
