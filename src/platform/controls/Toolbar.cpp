@@ -296,6 +296,9 @@ LRESULT CToolbar::OnMessage(UINT message, WPARAM wParam, LPARAM lParam) {
         case WM_LBUTTONUP:
             OnRelease(point);
             return 0;
+        case WM_NCMOUSEMOVE:  // onto what a bar built on this one draws beside the buttons
+            SetHotItem(-1, HICF_MOUSE);
+            break;
         case WM_GETDLGCODE:
             return DLGC_WANTARROWS;
         case WM_SETFOCUS:

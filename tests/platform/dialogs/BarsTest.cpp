@@ -237,6 +237,9 @@ TEST(Toolbar, KnowsItsPlacesBeforeItIsPaintedAndTellsClicks) {
         hand.Click(bar, {rect.left + 5, rect.top + 5});
     EXPECT_THAT(commands, ElementsAre(1, 3));  // a disabled one is silent
     EXPECT_TRUE(SendMessageW(bar, TB_ISBUTTONCHECKED, 3, 0));
+    EXPECT_EQ(SendMessageW(bar, TB_GETHOTITEM, 0, 0), 3);
+    SendMessageW(bar, WM_NCMOUSEMOVE, HTBORDER, 0);
+    EXPECT_EQ(SendMessageW(bar, TB_GETHOTITEM, 0, 0), -1);
     UINT command = 0;
     EXPECT_TRUE(SendMessageW(bar, TB_MAPACCELERATORW, 's', reinterpret_cast<LPARAM>(&command)));
     EXPECT_EQ(command, 2u);
