@@ -60,7 +60,8 @@ bool CModelWriter::Begin() {
         CRecordStream fields;
         if (record->Write(fields) != 0)
             return false;
-        AddFrame(record->GetCode(), fields);
+        if (!fields.GetWritten().empty())
+            AddRecord(fields.GetWritten());
     }
     CRecordStream header;
     header.WriteInt(MODEL_VERSION);
@@ -83,6 +84,13 @@ void CModelWriter::AddFrame(BYTE code, const CRecordStream& fields) {
     frame.WriteInt(int32_t(bytes.size() + 1));
     frame.WriteByte(code);
     m_ready.insert(m_ready.end(), frame.GetWritten().begin(), frame.GetWritten().end());
+    m_ready.insert(m_ready.end(), bytes.begin(), bytes.end());
+}
+
+void CModelWriter::AddRecord(const std::vector<BYTE>& bytes) {
+    CRecordStream size;
+    size.WriteInt(int32_t(bytes.size()));
+    m_ready.insert(m_ready.end(), size.GetWritten().begin(), size.GetWritten().end());
     m_ready.insert(m_ready.end(), bytes.begin(), bytes.end());
 }
 

@@ -33,6 +33,7 @@ private:
     void WriteMeshPiece();
     void WriteConnections();
     void AddFrame(BYTE code, const CRecordStream& fields);
+    void AddRecord(const std::vector<BYTE>& bytes);  // with its code
 
     CStoreItem m_main;
     std::vector<std::unique_ptr<CRecordBase>> m_records;

@@ -12,6 +12,7 @@ class CRecordStream {
 public:
     CRecordStream() = default;  // to write
     CRecordStream(const BYTE* bytes, size_t size) : m_data(bytes), m_size(size) {}
+    virtual ~CRecordStream() = default;
 
     // Each answers 0 when it is done. After a failure all others fail, too, and leave their results as they are; so a
     // caller may read a few fields and ask once.
@@ -19,8 +20,8 @@ public:
     int ReadInt(int32_t* value) { return ReadInts(value, 1); }
     int ReadInts(int32_t* values, size_t count);
     int ReadFloats(float* values, size_t count);
-    int ReadBytes(void* bytes, size_t count);
-    int ReadText(CTextString* text);  // its length in UTF-8, then the text
+    virtual int ReadBytes(void* bytes, size_t count);  // all other reads end here
+    int ReadText(CTextString* text);                   // its length in UTF-8, then the text
     int Skip(size_t count);
     size_t GetRest() const { return m_size - m_at; }
     const BYTE* GetPlace() const { return m_data + m_at; }
@@ -29,7 +30,7 @@ public:
     int WriteInt(int32_t value) { return WriteInts(&value, 1); }
     int WriteInts(const int32_t* values, size_t count);
     int WriteFloats(const float* values, size_t count);
-    int WriteBytes(const void* bytes, size_t count);
+    virtual int WriteBytes(const void* bytes, size_t count);
     int WriteText(const CTextString& text);
     const std::vector<BYTE>& GetWritten() const { return m_written; }
 
@@ -54,8 +55,8 @@ public:
     virtual ~CRecordBase() = default;
     BYTE GetCode() const { return m_code; }
 
-    // Both answer 0 when the record is complete. The code is written and read already.
-    virtual int Write(CRecordStream&) { return 0; }
+    // Both answer 0 when the record is complete. The code is the first byte that is written; Read begins behind it.
+    virtual int Write(CRecordStream& stream) { return stream.WriteByte(m_code); }
     virtual int Read(CRecordStream&) { return 0; }
 
 private:

@@ -272,7 +272,9 @@ TEST_F(ModelStream, RefusesWhatMakesNoSense) {
 TEST_F(ModelStream, HandsRecordsToThoseWhoKnowThem) {
     struct CNote : CRecordBase {
         explicit CNote(int* value) : CRecordBase(RECORD_STATE), value(value) {}
-        int Write(CRecordStream& stream) override { return stream.WriteInt(*value); }
+        int Write(CRecordStream& stream) override {
+            return CRecordBase::Write(stream) || stream.WriteInt(*value);
+        }
         int Read(CRecordStream& stream) override { return stream.ReadInt(value); }
         int* value;
     };
