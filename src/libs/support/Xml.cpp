@@ -102,7 +102,7 @@ bool CXmlNode::ReadBool(const CTextString& name, bool* out) const {
 
 bool CXmlNode::ReadInt(const CTextString& name, int* out) const {
     double value;
-    if (!ReadNumber(*this, name, &value) || value != std::floor(value) || std::fabs(value) > 2147483647.0)
+    if (!ReadNumber(*this, name, &value) || value != std::floor(value) || value < -2147483648.0 || value > 2147483647.0)
         return false;
     *out = static_cast<int>(value);
     return true;
