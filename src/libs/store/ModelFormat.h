@@ -30,6 +30,7 @@ enum EModelRecord : BYTE {
     RECORD_TARGET,      // a reference's number, its target's
     RECORD_LINK,        // an object's number, its look's, name
     RECORD_END,
+    RECORD_SAME_MESH,  // the number of an earlier object of the same kind, whose mesh this one shares
     // All above belong to the last object. These belong to others than the store.
     RECORD_CONTROL = 0x42,
     RECORD_STATE = 0x5B,

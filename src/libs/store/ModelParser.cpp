@@ -140,6 +140,8 @@ int CModelParser::ReadRecord(BYTE code, CRecordStream& fields) {
             return ReadMesh(fields);
         case RECORD_MESH_PIECE:
             return ReadMeshPiece(fields);
+        case RECORD_SAME_MESH:
+            return ReadSameMesh(fields);
         case RECORD_TARGET:
         case RECORD_LINK:
             return ReadConnection(code, fields);
@@ -362,6 +364,17 @@ int CModelParser::ReadMeshPiece(CRecordStream& fields) {
     ForMeshBytes(*m_mesh, m_meshAt, size, [&](auto bytes) { fields.ReadBytes(bytes.data(), bytes.size()); });
     m_meshAt += size;
     return m_meshAt == m_meshSize ? EndMesh() : 0;
+}
+
+int CModelParser::ReadSameMesh(CRecordStream& fields) {
+    int32_t number = 0;
+    fields.ReadInt(&number);
+    const CSceneObject* const first = fields.HasFailed() ? nullptr : Find(number);
+    const CSceneObject* const object = scene::Find(m_objects.back());
+    if (!first || !object || !first->mesh || first->kind != object->kind)
+        return 1;
+    CStoreItem(object->id).SetMesh(first->mesh);
+    return 0;
 }
 
 int CModelParser::EndMesh() {

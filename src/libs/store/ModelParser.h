@@ -38,6 +38,7 @@ private:
     int ReadMore(BYTE code, CRecordStream& fields);
     int ReadMesh(CRecordStream& fields);
     int ReadMeshPiece(CRecordStream& fields);
+    int ReadSameMesh(CRecordStream& fields);
     int EndMesh();
     int ReadConnection(BYTE code, CRecordStream& fields);
     int Connect();

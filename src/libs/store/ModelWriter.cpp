@@ -110,7 +110,14 @@ void CModelWriter::WriteObject(const CEntry& entry, int number) {
     WriteLook(object);
     if (object.more)
         WriteMore(object);
-    if (object.mesh) {
+    if (!object.mesh)
+        return;
+    const auto [first, isNew] = m_meshes.emplace(std::pair(object.mesh.get(), object.kind), number);
+    if (!isNew) {
+        CRecordStream same;
+        same.WriteInt(first->second);
+        AddFrame(RECORD_SAME_MESH, same);
+    } else {
         const CMesh& mesh = *object.mesh;
         CRecordStream sizes;
         sizes.WriteInt(int32_t(mesh.vertices.size()));

@@ -2,7 +2,7 @@
 // must not change before the last piece.
 #pragma once
 
-#include <deque>
+#include <map>
 #include <unordered_map>
 
 #include "libs/store/RecordStream.h"
@@ -38,7 +38,8 @@ private:
     CStoreItem m_main;
     std::vector<std::unique_ptr<CRecordBase>> m_records;
     std::vector<CEntry> m_entries;
-    std::unordered_map<int, int> m_numbers;  // by object id
+    std::unordered_map<int, int> m_numbers;                       // by object id
+    std::map<std::pair<const CMesh*, ESceneKind>, int> m_meshes;  // who has each first
     size_t m_next = 0;
     CMeshPointer m_mesh;  // that is being written
     size_t m_meshAt = 0;

@@ -132,6 +132,18 @@ TEST_F(ModelStream, ComesBackEqualAndWithoutWhatTheViewerAdded) {
     EXPECT_EQ(copy.CollectItems("part", &parts), 1);
 }
 
+TEST_F(ModelStream, SharedMeshesStayShared) {
+    const CMeshPointer mesh = MakeTetrahedron();
+    for (const char* name : {"body#1", "body#2"})
+        source.AddChild(name).AddMesh(mesh);
+    ASSERT_EQ(Load(Save(source)), STREAM_COMPLETE) << fault.GetNarrowText();
+    const auto get = [&](const char* name) {
+        return scene::Find(copy.GetChild(name).GetObject())->children.front()->mesh;
+    };
+    ASSERT_TRUE(get("body#1"));
+    EXPECT_EQ(get("body#1"), get("body#2"));
+}
+
 // For the time of a highlight the viewer puts parts into items of its own.
 TEST_F(ModelStream, WrappedPartsAreSavedWhereTheyBelong) {
     Fill();
