@@ -1,6 +1,8 @@
 // What lower rooms need made by higher ones. The module's entry fills the table before the first viewer starts.
 #pragma once
 
+#include "platform/kernel/Types.h"
+
 class CCommandProcessor;
 class CDocumentHolder;
 class CEventHub;
@@ -13,6 +15,11 @@ struct CMakers {
     CDocumentHolder* (*makeDocumentHolder)() = nullptr;
     void (*destroyDocumentHolder)(CDocumentHolder* holder) = nullptr;
     CFileHandlerRegistry* (*getFileHandlerRegistry)() = nullptr;
+    // What stands at the left of the documents: a child of the frame that fills whatever place it is given.
+    HWND (*makeSidePane)(HWND frame) = nullptr;
+    // Both run until the person closes them.
+    void (*showOptions)(HWND owner, int page) = nullptr;
+    void (*showAbout)(HWND owner) = nullptr;
 };
 
 CMakers& GetMakers();
