@@ -23,6 +23,8 @@ constexpr UINT FRM_CLOSE_ACTIVE_DOCUMENT = 0x516;   // posted
 constexpr UINT FRM_JOB_DONE = 0x518;                // posted. lParam: CFeedResult* or 0
 constexpr UINT FRM_FIRE_POSTED_EVENT = 0x710;       // posted. lParam: CEvent* on the heap; fired on the viewer thread, then deleted
 
+constexpr UINT FRM_LOAD_STEP = 0x720;               // posted. wParam: HWND of the document window that is being filled
+
 // --- Requests of the control ---
 constexpr UINT FRM_QUERY_SERVICE_PAIR = 0x600;      // lParam: int32[2]
 constexpr UINT FRM_QUERY_DOCUMENT_STATE = 0x601;    // lParam: int32*: 0 none, 1 busy, 2 idle

@@ -6,6 +6,7 @@
 CViewObject::CViewObject(CDocumentHolder* holder)
     : m_holder(holder),
       m_viewState(std::make_unique<CViewState>(holder)),
+      m_itemStates(holder),
       m_selection(holder),
       m_tools(std::make_unique<CViewToolStack>(this)) {}
 

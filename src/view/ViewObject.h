@@ -5,6 +5,7 @@
 
 #include "document/DocumentHolder.h"
 #include "view/CursorStack.h"
+#include "view/ItemStates.h"
 #include "view/Selection.h"
 
 class CViewState;
@@ -22,12 +23,14 @@ public:
     CViewState* GetViewState() const { return m_viewState.get(); }
     CViewToolStack& GetViewToolStack() const { return *m_tools; }
     CSelection& GetSelection() { return m_selection; }
+    CItemStates& GetItemStates() { return m_itemStates; }
     CCursorStack& GetCursorStack() { return m_cursors; }
 
 private:
     CDocumentHolder* const m_holder;
     CCursorStack m_cursors;
     std::unique_ptr<CViewState> m_viewState;
+    CItemStates m_itemStates;
     CSelection m_selection;
     std::unique_ptr<CViewToolStack> m_tools;  // goes first
 };

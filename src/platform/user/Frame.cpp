@@ -134,7 +134,7 @@ void MoveOrSize(CWindowRecord& window, int hit) {
     GetCursorPos(&from);
     SetCapture(handle);
     SendMessageW(handle, WM_ENTERSIZEMOVE, 0, 0);
-    for (MSG message; GetCapture() == handle && GetMessageW(&message, nullptr, 0, 0);) {
+    for (MSG message; GetCapture() == handle && GetDragMessage(&message);) {
         const bool cancelled = message.message == WM_KEYDOWN && message.wParam == VK_ESCAPE;
         if (message.message == WM_MOUSEMOVE || cancelled) {
             const int dx = cancelled ? 0 : message.pt.x - from.x, dy = cancelled ? 0 : message.pt.y - from.y;
@@ -171,7 +171,7 @@ void TrackCaptionButton(CWindowRecord& window, int hit) {
     const HWND handle = window.handle;
     SetCapture(handle);
     bool inside = false;
-    for (MSG message; GetCapture() == handle && GetMessageW(&message, nullptr, 0, 0);) {
+    for (MSG message; GetCapture() == handle && GetDragMessage(&message);) {
         if (message.message == WM_LBUTTONUP) {
             inside = FindHit(window, message.pt) == hit;
             break;
@@ -388,7 +388,7 @@ void TrackScrollBar(CWindowRecord& window, int bar, POINT desktop) {
         SetTimer(handle, 0x7FF1, kRepeatDelay, nullptr);
     }
     int pointer = at;
-    for (MSG message; GetCapture() == handle && GetMessageW(&message, nullptr, 0, 0);) {
+    for (MSG message; GetCapture() == handle && GetDragMessage(&message);) {
         if (message.message == WM_LBUTTONUP)
             break;
         if (message.message == WM_MOUSEMOVE) {

@@ -619,7 +619,7 @@ BOOL DragDetect(HWND window, POINT start) {
     const int dx = GetSystemMetrics(SM_CXDRAG), dy = GetSystemMetrics(SM_CYDRAG);
     SetCapture(window);
     BOOL dragged = FALSE;
-    for (MSG message; GetCapture() == window && GetMessageW(&message, nullptr, 0, 0);) {
+    for (MSG message; GetCapture() == window && GetDragMessage(&message);) {
         if (message.message == WM_LBUTTONUP || message.message == WM_RBUTTONUP ||
             (message.message == WM_KEYDOWN && message.wParam == VK_ESCAPE))
             break;

@@ -329,8 +329,16 @@ BOOL GetMessageW(MSG* message, HWND window, UINT first, UINT last) {
     return message->message != WM_QUIT;
 }
 
+bool GetDragMessage(MSG* message) {
+    if (GetMessageW(message, nullptr, 0, 0))
+        return true;
+    PostQuitMessage(static_cast<int>(message->wParam));
+    return false;
+}
+
 bool HasQueuedInput(HWND window, UINT first, UINT last, MSG* message) {
     const CMessageQueue& queue = GetThisQueue();
+    const HWND focus = GetFocus();  // takes the lock itself
     const CProcessLock lock = LockProcess();
     for (const MSG& posted : queue.posted)
         if (posted.message != WM_QUIT && Fits(window, first, last, posted.hwnd, posted.message)) {
@@ -339,7 +347,7 @@ bool HasQueuedInput(HWND window, UINT first, UINT last, MSG* message) {
             return true;
         }
     for (const CInputEvent& event : queue.input) {
-        const HWND target = event.window ? event.window : GetFocus();
+        const HWND target = event.window ? event.window : focus;
         if (Fits(window, first, last, target, GuessMessage(event))) {
             if (message)
                 *message = {target, GuessMessage(event), event.key, 0, event.time, event.desktop};

@@ -63,6 +63,8 @@ constexpr UINT PM_NOREMOVE = 0, PM_REMOVE = 1;
 BOOL PeekMessageW(MSG* message, HWND window, UINT first, UINT last, UINT remove);
 // Looks into the queue only: runs nothing, serves nothing. Fills in the first message that fits.
 bool HasQueuedInput(HWND window, UINT first, UINT last, MSG* message = nullptr);
+// For loops within a loop, as while something is dragged: the end of the program reaches the outer loop, too.
+bool GetDragMessage(MSG* message);
 BOOL TranslateMessage(const MSG* message);
 LRESULT DispatchMessageW(const MSG* message);
 LRESULT SendMessageW(HWND window, UINT message, WPARAM wParam, LPARAM lParam);
