@@ -51,8 +51,11 @@ LRESULT CDocumentWindow::OnMessage(UINT message, WPARAM wParam, LPARAM lParam) {
             return 0;
         case WM_SIZE: {
             const LRESULT result = CallDefault(message, wParam, lParam);
+            // Asked anew, since the size may have changed again meanwhile.
+            RECT client;
+            GetClientRect(m_window, &client);
             if (wParam != SIZE_MINIMIZED && m_view)
-                MoveWindow(m_view->GetWindow(), 0, 0, LOWORD(lParam), HIWORD(lParam), TRUE);
+                MoveWindow(m_view->GetWindow(), 0, 0, client.right, client.bottom, TRUE);
             return result;
         }
         case WM_ERASEBKGND:

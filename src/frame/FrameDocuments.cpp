@@ -11,6 +11,7 @@
 #include "frame/FileFilters.h"
 #include "frame/MainFrame.h"
 #include "libs/foundation/ResourceLibrary.h"
+#include "libs/support/FilePath.h"
 #include "libs/support/Messages.h"
 #include "platform/controls/MdiClient.h"
 #include "platform/controls/Progress.h"
@@ -98,7 +99,7 @@ void CMainFrame::UpdateTabs() {
     }
     for (size_t i = count; i > m_documents.size(); --i)
         SendMessageW(m_tabs, TCM_DELETEITEM, i - 1, 0);
-    if ((count == 0) != m_documents.empty())
+    if (count > 0 && m_documents.empty())
         UpdateFrameLayout();
 }
 
@@ -125,6 +126,7 @@ bool CMainFrame::OpenDocument(const CTextString& name) {
     auto* const document = new CDocumentWindow(&m_updateUI, GetAppSingleton().CreateDocumentHolder());
     document->GetDocument()->GetFileRecord()->SetFileName(path);
     m_documents.push_back(document);
+    UpdateFrameLayout();  // makes room for the tabs, before the document takes what there is
     if (!document->CreateDocumentWindow(m_client, document->GetDocument()->GetFileRecord()->FileNamePart())) {
         m_documents.pop_back();
         delete document;
@@ -172,6 +174,8 @@ void CMainFrame::ShowOpenDialog() {
     data.lpstrFilter = filter.c_str();
     data.lpstrFile = path.data();
     data.nMaxFile = static_cast<DWORD>(path.size());
+    const CTextString folder = CFilePath(m_recentFiles.GetRecentFile(CMD_FILE_MRU_FIRST)).GetFolder();
+    data.lpstrInitialDir = folder.GetText();
     data.Flags = OFN_EXPLORER | OFN_FILEMUSTEXIST | OFN_PATHMUSTEXIST | OFN_HIDEREADONLY;
     if (GetOpenFileNameW(&data))
         OpenDocument(path.c_str());

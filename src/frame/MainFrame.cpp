@@ -26,6 +26,7 @@ namespace {
 constexpr UINT kStatusId = 0xE801, kClientId = 0xE900, kFirstChild = 0xFF00, kTabsId = 0x6F;
 constexpr int kTabHeight = 30, kLeastSide = 120, kLeastClient = 200, kParts = 6;
 constexpr int kProgressPart = 5;
+constexpr COLORREF kEmptyColour = RGB(0x83, 0x83, 0x83);  // as the picture in it
 constexpr const char* kPlacePrefix = "Frame";
 
 // The parts that say something short get their width first; the text gets what is left.
@@ -156,7 +157,7 @@ void CMainFrame::PaintEmptyArea(HWND client) const {
     const HDC dc = BeginPaint(client, &paint);
     RECT area;
     GetClientRect(client, &area);
-    const HBRUSH back = CreateSolidBrush(look::kWorkspace);
+    const HBRUSH back = CreateSolidBrush(kEmptyColour);
     FillRect(dc, &area, back);
     DeleteObject(back);
     BITMAP size{};

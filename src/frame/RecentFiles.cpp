@@ -15,8 +15,9 @@ constexpr int kShown = 70;
 
 // A folder name may hold what menus take for a mark.
 CTextString GetLabel(size_t number, const CTextString& path) {
+    const CTextString shown = ShortenPath(path, kShown);
     std::wstring text = L"&" + std::to_wstring(number) + L" ";
-    for (const wchar_t c : ShortenPath(path, kShown).GetString())
+    for (const wchar_t c : shown.GetString())
         text += c == L'&' ? std::wstring(L"&&") : std::wstring(1, c);
     return text;
 }

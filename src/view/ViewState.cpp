@@ -52,9 +52,11 @@ CViewState::CViewState(CDocumentHolder* holder) : CStoreViewBase(MakeParts(holde
     m_document = holder->GetFileRecord();
     holder->SetViewState(this);
     SetInterruptCallback(AskForInput, this);
+    scene::AddWatcher(this);
 }
 
 CViewState::~CViewState() {
+    scene::RemoveWatcher(this);
     m_holder->SetViewState(nullptr);
     CStoreItem(GetViewItem()).Delete();
 }
@@ -62,6 +64,12 @@ CViewState::~CViewState() {
 void CViewState::AttachWindow(HWND window) {
     m_window = window;
     Attach(window);
+}
+
+void CViewState::SceneChanged(const CSceneObject&, ESceneChange) {
+    if (m_window && !m_isAsked)
+        InvalidateRect(m_window, nullptr, FALSE);
+    m_isAsked = m_window != nullptr;
 }
 
 // A key or a click ends a long drawing; moving the mouse does not.
@@ -90,6 +98,7 @@ void CViewState::Draw() {
         return;
     const CContextLock lock;
     CStoreViewBase::Draw();
+    m_isAsked = false;  // what the drawing itself has changed asks for nothing
 }
 
 void CViewState::CaptureMouse() {

@@ -10,7 +10,7 @@
 
 class CDocumentHolder;
 
-class CViewState : public CStoreViewBase, public CModelViewHost {
+class CViewState : public CStoreViewBase, public CModelViewHost, private CSceneWatcher {
 public:
     explicit CViewState(CDocumentHolder* holder);
     ~CViewState() override;
@@ -58,11 +58,13 @@ public:
 private:
     static CParts MakeParts(CDocumentHolder* holder);
     static void AskForInput(void* self);
+    // Any change of the scene asks for a picture, once until it is drawn.
+    void SceneChanged(const CSceneObject& object, ESceneChange change) override;
 
     CDocumentHolder* const m_holder;
     HWND m_window = nullptr;
     int m_interactions = 0;
-    bool m_isLocked = true, m_hasCapture = false;
+    bool m_isLocked = true, m_hasCapture = false, m_isAsked = false;
     float m_modelSize = 1;
 
     bool m_isFlying = false;

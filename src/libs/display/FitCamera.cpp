@@ -41,9 +41,10 @@ CViewCamera GetFittingCamera(const CDrawList& list, size_t number, const CViewCa
     back = back.GetNormalized();
     const CVector3 right = camera.up.GetCross(back).GetNormalized(), up = back.GetCross(right);
     camera.target = box.GetCenter();
-    // What the points cover, seen from there; twice, as moving the camera aside changes it a little.
+    // What the points cover, seen from there. Moving the camera aside changes it a little, near points more than far ones.
+    constexpr int kMoves = 6;
     float halfWidth = 0, halfHeight = 0;
-    for (int round = 0; round < 2; ++round) {
+    for (int round = 0; round <= kMoves; ++round) {
         float rect[4] = {0, 0, 0, 0};
         for (size_t index = 0; index < points.size(); ++index) {
             const CVector3 offset = points[index] - camera.target;
@@ -54,9 +55,10 @@ CViewCamera GetFittingCamera(const CDrawList& list, size_t number, const CViewCa
             rect[2] = index ? std::max(rect[2], x) : x;
             rect[3] = index ? std::max(rect[3], y) : y;
         }
-        camera.target = camera.target + right * ((rect[0] + rect[2]) / 2) + up * ((rect[1] + rect[3]) / 2);
-        halfWidth = (rect[2] - rect[0]) / 2;
-        halfHeight = (rect[3] - rect[1]) / 2;
+        halfWidth = std::max(-rect[0], rect[2]);
+        halfHeight = std::max(-rect[1], rect[3]);
+        if (round < kMoves)
+            camera.target = camera.target + right * ((rect[0] + rect[2]) / 2) + up * ((rect[1] + rect[3]) / 2);
     }
     camera.eye = camera.target + back * (size * 1.5f);
     camera.width = std::max(halfWidth, size * 0.01f) * 2.12f;
