@@ -6,7 +6,6 @@
 struct CStandaloneOptions {
     CTextString path;     // to open; empty: none
     CTextString picture;  // where a picture of the window goes when the document is shown; the program ends then
-    int scale = 0;        // 0: as the display says
 };
 
 // Runs until the person closes the window. Answers the exit status of a program.

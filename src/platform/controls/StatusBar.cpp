@@ -43,6 +43,7 @@ class CStatusBar : public CControlWindow {
     std::vector<CPart> m_parts{CPart{}};
     CPart m_simple;
     bool m_isSimple = false;
+    std::vector<HWND> m_hiddenChildren;  // while the text has the whole line
     int m_height = kHeight;
     bool m_isPlacing = false;
     HWND m_tips = nullptr;
@@ -94,9 +95,17 @@ LRESULT CStatusBar::OnMessage(UINT message, WPARAM wParam, LPARAM lParam) {
         case SB_SIMPLE:
             if (m_isSimple != (wParam != 0)) {
                 m_isSimple = wParam != 0;
-                // The windows in the parts make room for the text.
-                for (HWND child = GetWindow(m_window, GW_CHILD); child; child = GetWindow(child, GW_HWNDNEXT))
-                    ShowWindow(child, m_isSimple ? SW_HIDE : SW_SHOWNA);
+                // The windows in the parts make room for the text, and come back.
+                if (m_isSimple)
+                    m_hiddenChildren.clear();
+                for (HWND child = GetWindow(m_window, GW_CHILD); m_isSimple && child; child = GetWindow(child, GW_HWNDNEXT))
+                    if (GetWindowLongW(child, GWL_STYLE) & static_cast<LONG>(WS_VISIBLE)) {
+                        m_hiddenChildren.push_back(child);
+                        ShowWindow(child, SW_HIDE);
+                    }
+                for (const HWND child : m_hiddenChildren)
+                    if (!m_isSimple && IsWindow(child))
+                        ShowWindow(child, SW_SHOWNA);
                 Invalidate();
             }
             return 0;

@@ -1,0 +1,59 @@
+#include "control/ViewerThread.h"
+
+#include <mutex>
+
+#include "core/Makers.h"
+#include "document/DocumentHolder.h"
+#include "frame/MainFrame.h"
+#include "libs/foundation/ResourceLibrary.h"
+#include "libs/support/FilePath.h"
+#include "platform/kernel/Modules.h"
+
+namespace {
+
+// Once in the process; the library stays, since windows of any thread may still use it.
+void PrepareModule() {
+    static std::once_flag once;
+    std::call_once(once, [] {
+        CMakers& makers = GetMakers();
+        makers.makeFrame = CMainFrame::Make;
+        makers.makeDocumentHolder = [] { return new CDocumentHolder; };
+        makers.destroyDocumentHolder = [](CDocumentHolder* holder) { delete holder; };
+        const CTextString path = GetBaseDirectory() + L"viewer.res";
+        ExchangeResourceLibrary(LoadLibraryExW(path.GetText(), nullptr, LOAD_LIBRARY_AS_DATAFILE));
+    });
+}
+
+}  // namespace
+
+CViewerThread::CViewerThread(HWND parent) {
+    PrepareModule();
+    m_services.ConstructCoreObjects(false, false, false);
+    m_isValid = m_services.GetThreadState() && GetFrame().CreateFrameWindow(parent);
+}
+
+CMainFrame& CViewerThread::GetFrame() const { return static_cast<CMainFrame&>(*m_services.GetThreadState()); }
+
+void CViewerThread::Dispatch(MSG* message) {
+    if (GetFrame().FilterMessage(message))
+        return;
+    TranslateMessage(message);
+    DispatchMessageW(message);
+}
+
+int CViewerThread::Run() {
+    MSG message;
+    while (GetMessageW(&message, nullptr, 0, 0)) {
+        Dispatch(&message);
+        GetFrame().OnIdle();
+    }
+    return static_cast<int>(message.wParam);
+}
+
+bool CViewerThread::ServeMessages() {
+    for (MSG message; PeekMessageW(&message, nullptr, 0, 0, PM_REMOVE); Dispatch(&message))
+        if (message.message == WM_QUIT)
+            return false;
+    GetFrame().OnIdle();
+    return true;
+}

@@ -1,0 +1,134 @@
+#include "frame/Viewer.h"
+
+#include <fstream>
+
+#include "core/CommandIds.h"
+
+namespace {
+
+float Distance(const CVector3& a, const CVector3& b) { return (a - b).Length(); }
+
+}  // namespace
+
+TEST_F(ViewerTest, AMiddleDragTurnsTheModelAboutItsCentre) {
+    ASSERT_TRUE(Open(GetSample("assembly.vd2")));
+    const CViewCamera before = Camera();
+    const std::vector<uint32_t> picture = Pixels();
+    Drag(EPointerButton::Middle, At(0.5, 0.5), At(0.7, 0.45));
+    const CViewCamera after = Camera();
+    EXPECT_GT(Distance(before.eye, after.eye), 0.1f * Distance(before.eye, before.target));
+    EXPECT_LT(Distance(before.target, after.target), 1e-4f * Distance(before.eye, before.target));
+    EXPECT_NEAR(Distance(after.eye, after.target), Distance(before.eye, before.target), 1e-3f * Distance(before.eye, before.target));
+    EXPECT_NE(picture, Pixels());
+}
+
+TEST_F(ViewerTest, WhatIsGrabbedStaysUnderThePointer) {
+    ASSERT_TRUE(Open(GetSample("assembly.vd2")));
+    CViewState* const view = View().GetViewState();
+    const auto toClient = [&](POINT point) {
+        ScreenToClient(Document()->GetView()->GetWindow(), &point);
+        return point;
+    };
+    const POINT from = At(0.5, 0.55), to = At(0.62, 0.4);
+    const CVector3 grabbed = view->GetWorldPoint(toClient(from));
+    Key(VK_CONTROL, true);
+    Drag(EPointerButton::Middle, from, to);
+    Key(VK_CONTROL, false);
+    EXPECT_LT(Distance(view->GetWorldPoint(toClient(to)), grabbed), 0.01f * Camera().width);
+    // The wheel keeps what lies under it, and comes back to where it was.
+    const CViewCamera before = Camera();
+    Wheel(to, -3);
+    EXPECT_LT(Camera().width, 0.8f * before.width);
+    EXPECT_LT(Distance(view->GetWorldPoint(toClient(to)), grabbed), 0.01f * before.width);
+    Wheel(to, 3);
+    EXPECT_LT(Distance(Camera().eye, before.eye), 0.01f * before.width);
+}
+
+TEST_F(ViewerTest, ToolsComeAndGo) {
+    ASSERT_TRUE(Open(GetSample("assembly.vd2")));
+    Command(CMD_TOOL_BOX_ZOOM);
+    EXPECT_FALSE(View().GetViewToolStack().IsEmpty());
+    const CViewCamera before = Camera();
+    // Over empty space nothing happens; over a part it fills the view.
+    Drag(EPointerButton::Left, At(0.9, 0.05), At(0.97, 0.12));
+    EXPECT_EQ(Camera().width, before.width);
+    if (View().GetViewToolStack().IsEmpty())
+        Command(CMD_TOOL_BOX_ZOOM);
+    Drag(EPointerButton::Left, At(0.45, 0.45), At(0.55, 0.6));
+    EXPECT_LT(Camera().width, 0.5f * before.width);
+    Command(CMD_TOOL_PAN);
+    EXPECT_FALSE(View().GetViewToolStack().IsEmpty());
+    Key(VK_ESCAPE, true);
+    Key(VK_ESCAPE, false);
+    EXPECT_TRUE(View().GetViewToolStack().IsEmpty());
+}
+
+TEST_F(ViewerTest, PartsArePickedHiddenAndShown) {
+    ASSERT_TRUE(Open(GetSample("assembly.vd2")));
+    const std::vector<uint32_t> untouched = Pixels();
+    Click(At(0.5, 0.55));
+    ASSERT_EQ(View().GetSelection().GetItems().size(), 1u);
+    FeedPointerMove(Frame().GetWindow(), At(0.95, 0.05));
+    Settle();
+    EXPECT_NE(Pixels(), untouched);
+    Command(CMD_HIDE_SELECTED);
+    EXPECT_TRUE(View().GetSelection().GetItems().empty());
+    EXPECT_NE(Pixels(), untouched);
+    Command(CMD_SHOW_ALL);
+    EXPECT_EQ(Pixels(), untouched);
+}
+
+TEST_F(ViewerTest, AModelIsSavedAsADocumentAndOpensAgainTheSame) {
+    const std::filesystem::path saved = m_folder / "copy.vd2";
+    ASSERT_TRUE(Open(GetSample("assembly.vd2")));
+    const std::vector<uint32_t> picture = Pixels();
+    Click(At(0.5, 0.55));  // what is only selected is not saved
+    AnswerFileDialog(saved.wstring());
+    Command(CMD_FILE_SAVE_AS);
+    ASSERT_TRUE(std::filesystem::exists(saved));
+    EXPECT_EQ(Document()->GetDocument()->GetFileRecord()->FileNamePart(), "copy.vd2");
+    Command(CMD_WINDOW_CLOSE);
+    EXPECT_EQ(Document(), nullptr);
+    ASSERT_TRUE(Open(saved));
+    EXPECT_EQ(Pixels(), picture);
+}
+
+TEST_F(ViewerTest, WhatCannotBeOpenedGivesOneMessageAndChangesNothing) {
+    ASSERT_TRUE(Open(GetSample("assembly.vd2")));
+    const CDocumentWindow* const shown = Document();
+    std::ofstream(m_folder / "notes.xyz") << "text";
+    std::ofstream(m_folder / "broken.vd2") << "no document";
+    std::ofstream(m_folder / "broken.obj") << "f 1 2 3\n";
+    for (const char* const name : {"missing.stl", "notes.xyz", "broken.vd2", "broken.obj"}) {
+        AnswerMessageBox(L"", IDOK);
+        Open(m_folder / name);
+        EXPECT_EQ(TakeMessageBoxTexts().size(), 1u) << name;
+        EXPECT_EQ(Document(), shown) << name;
+        EXPECT_EQ(Frame().GetNextDocumentWindow(Frame().GetFirstDocumentWindow()), nullptr) << name;
+    }
+}
+
+TEST_F(ViewerTest, AFileThatIsOpenIsNotOpenedTwice) {
+    ASSERT_TRUE(Open(GetSample("assembly.vd2")));
+    ASSERT_TRUE(Open(GetSample("configurations.vd2")));
+    const CDocumentWindow* const second = Document();
+    AnswerMessageBox(L"assembly", IDNO);
+    EXPECT_TRUE(Open(GetSample("assembly.vd2")));
+    EXPECT_EQ(Document(), second);
+    AnswerMessageBox(L"assembly", IDYES);
+    EXPECT_TRUE(Open(GetSample("assembly.vd2")));
+    EXPECT_NE(Document(), second);
+}
+
+TEST_F(ViewerTest, ChangesAreAskedForBeforeTheyAreLost) {
+    ASSERT_TRUE(Open(GetSample("assembly.vd2")));
+    ASSERT_TRUE(Open(GetSample("configurations.vd2")));
+    Document()->GetDocument()->MarkModified();
+    AnswerMessageBox(L"configurations", IDCANCEL);
+    SendMessageW(Frame().GetWindow(), WM_CLOSE, 0, 0);
+    EXPECT_TRUE(IsWindow(Frame().GetWindow()));
+    EXPECT_EQ(TakeMessageBoxTexts().size(), 1u);  // the other one is unchanged
+    AnswerMessageBox(L"configurations", IDNO);
+    SendMessageW(Frame().GetWindow(), WM_CLOSE, 0, 0);
+    EXPECT_FALSE(IsWindow(Frame().GetWindow()));
+}
