@@ -26,10 +26,10 @@ void PrepareModule() {
 
 }  // namespace
 
-CViewerThread::CViewerThread(HWND parent) {
+CViewerThread::CViewerThread(HWND parent, DWORD flags) {
     PrepareModule();
     m_services.ConstructCoreObjects(false, false, false);
-    m_isValid = m_services.GetThreadState() && GetFrame().CreateFrameWindow(parent);
+    m_isValid = m_services.GetThreadState() && GetFrame().CreateFrameWindow(parent, flags);
 }
 
 CMainFrame& CViewerThread::GetFrame() const { return static_cast<CMainFrame&>(*m_services.GetThreadState()); }

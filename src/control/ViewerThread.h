@@ -8,8 +8,8 @@ class CMainFrame;
 
 class CViewerThread {
 public:
-    // parent: the window of a host program, or null. Without a frame the viewer is not valid.
-    explicit CViewerThread(HWND parent = nullptr);
+    // parent: the window of a host program, or null. flags: STATE_ bits. Without a frame the viewer is not valid.
+    explicit CViewerThread(HWND parent = nullptr, DWORD flags = 0);
     ~CViewerThread() { m_services.DestroyServices(); }
     CViewerThread(const CViewerThread&) = delete;
     CViewerThread& operator=(const CViewerThread&) = delete;

@@ -32,12 +32,13 @@ public:
     bool MayClose();
     bool Save();
     bool SaveAs();
+    // A message has told the person why when it answers false.
+    bool SaveTo(const CTextString& path);
 
 private:
     LRESULT OnMessage(UINT message, WPARAM wParam, LPARAM lParam) override;
     LRESULT CallDefault(UINT message, WPARAM wParam, LPARAM lParam) override;
     void OnWindowGone() override { delete this; }
-    bool SaveTo(const CTextString& path);
     void UpdateCaption();
 
     CUpdateUIBase* m_commandUi;

@@ -31,6 +31,8 @@ bool CFrameBars::Create(HWND frame) {
 }
 
 void CFrameBars::BuildToolbars(bool hasLabels) {
+    if (!m_rebar)
+        return;
     m_hasLabels = hasLabels;
     m_commandUi->RemoveToolBars();
     while (SendMessageW(m_rebar, RB_GETBANDCOUNT, 0, 0) > 0) {

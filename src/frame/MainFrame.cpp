@@ -79,8 +79,9 @@ CMainFrame::~CMainFrame() {
     CloseHandle(m_frameEvent);
 }
 
-bool CMainFrame::CreateFrameWindow(HWND parent) {
+bool CMainFrame::CreateFrameWindow(HWND parent, DWORD flags) {
     m_isEmbedded = parent != nullptr;
+    m_stateFlags = flags;
     RECT place{};
     if (parent)
         GetClientRect(parent, &place);
@@ -105,10 +106,13 @@ void CMainFrame::OnCreate() {
     m_documentKeys = LoadAcceleratorsW(GetResourceLibrary(), MAKEINTRESOURCEW(IDR_DOCUMENT));
     SendMessageW(m_window, WM_SETICON, 1, reinterpret_cast<LPARAM>(LoadFrameIcon(32)));
     SendMessageW(m_window, WM_SETICON, 0, reinterpret_cast<LPARAM>(LoadFrameIcon(16)));
-    m_bars.Create(m_window);
-    CreateStatusBar();
+    const bool hasBars = AreDocumentTabsEnabled();
+    if (hasBars && !HasState(STATE_NO_TOOLBARS))
+        m_bars.Create(m_window);
+    if (hasBars && !HasState(STATE_NO_STATUS_BAR))
+        CreateStatusBar();
     CreateClient();
-    if (GetMakers().makeSidePane)
+    if (hasBars && GetMakers().makeSidePane)
         m_sidePane = GetMakers().makeSidePane(m_window);
     if (m_sidePane)
         m_splitter.Create(m_window, [this](int x) {
@@ -175,10 +179,12 @@ void CMainFrame::UpdateFrameLayout() {
     GetClientRect(m_window, &area);
     if (area.right <= 0 || !m_client)
         return;
-    SendMessageW(m_bars.GetRebar(), WM_SIZE, 0, 0);
-    GetWindowRect(m_bars.GetRebar(), &bar);
-    area.top += bar.bottom - bar.top;
-    if (IsWindowVisible(m_status) || !IsWindowVisible(m_window)) {
+    if (m_bars.GetRebar()) {
+        SendMessageW(m_bars.GetRebar(), WM_SIZE, 0, 0);
+        GetWindowRect(m_bars.GetRebar(), &bar);
+        area.top += bar.bottom - bar.top;
+    }
+    if (m_status && (GetWindowLongW(m_status, GWL_STYLE) & static_cast<LONG>(WS_VISIBLE))) {
         SendMessageW(m_status, WM_SIZE, 0, 0);
         GetWindowRect(m_status, &bar);
         area.bottom -= bar.bottom - bar.top;
@@ -197,11 +203,12 @@ void CMainFrame::UpdateFrameLayout() {
         MoveWindow(m_splitter.GetWindow(), m_sideWidth, area.top, CSplitterBar::kWidth, height, TRUE);
         area.left = m_sideWidth + CSplitterBar::kWidth;
     }
-    if (!m_documents.empty()) {
+    const bool hasTabs = !m_documents.empty() && AreDocumentTabsEnabled();
+    if (hasTabs) {
         MoveWindow(m_tabs, area.left, area.top, area.right - area.left, kTabHeight, TRUE);
         area.top += kTabHeight;
     }
-    ShowWindow(m_tabs, m_documents.empty() ? SW_HIDE : SW_SHOWNA);
+    ShowWindow(m_tabs, hasTabs ? SW_SHOWNA : SW_HIDE);
     MoveWindow(m_client, area.left, area.top, area.right - area.left, area.bottom - area.top, TRUE);
 }
 
@@ -306,8 +313,7 @@ LRESULT CMainFrame::OnMessage(UINT message, WPARAM wParam, LPARAM lParam) {
             CloseFrame();
             return 0;
         case WM_DESTROY:
-            if (!m_isEmbedded)
-                PostQuitMessage(0);
+            PostQuitMessage(0);  // the thread has no other task
             break;
         case FRM_LOAD_STEP:
             OnLoadStep(reinterpret_cast<HWND>(wParam));
@@ -322,6 +328,8 @@ LRESULT CMainFrame::OnMessage(UINT message, WPARAM wParam, LPARAM lParam) {
             return 0;
         }
         default:
+            if (LRESULT result = 0; message >= 0x500 && message < 0x800 && OnRequest(message, wParam, lParam, &result))
+                return result;
             break;
     }
     return CallDefault(message, wParam, lParam);

@@ -17,6 +17,7 @@
 
 class CCommandProcessor;
 class CDocumentWindow;
+class CHostNotifier;
 
 class CMainFrame final : public CWindowObject, public CThreadState {
 public:
@@ -25,8 +26,9 @@ public:
     // For the table of makers.
     static CThreadState* Make(CEventHub* hub, CCommandProcessor* commands) { return new CMainFrame(hub, commands); }
 
-    // parent: the window of a host program, or null for a window of its own.
-    bool CreateFrameWindow(HWND parent);
+    // parent: the window of a host program, or null for a window of its own. flags: STATE_ bits.
+    bool CreateFrameWindow(HWND parent, DWORD flags);
+    void SetHostNotifier(CHostNotifier* notifier) { m_notifier = notifier; }
     // True when the message is done with. For the thread's loop, before it dispatches.
     bool FilterMessage(MSG* message);
 
@@ -66,6 +68,8 @@ private:
     LRESULT OnMessage(UINT message, WPARAM wParam, LPARAM lParam) override;
     LRESULT CallDefault(UINT message, WPARAM wParam, LPARAM lParam) override;
     static LRESULT CALLBACK ClientProcedure(HWND client, UINT message, WPARAM wParam, LPARAM lParam);
+
+    bool OnRequest(UINT message, WPARAM wParam, LPARAM lParam, LRESULT* result);
 
     // --- Parts of the window ---
     void OnCreate();
@@ -107,5 +111,7 @@ private:
     WNDPROC m_clientProcedure = nullptr;
     DWORD m_stateFlags = 0;
     int m_sideWidth = 250;
+    CHostNotifier* m_notifier = nullptr;
+    CTextString m_lastHover;
     bool m_isEmbedded = false, m_isFullScreen = false, m_isStale = true;
 };
