@@ -1,5 +1,7 @@
 #include "frame/FrameBars.h"
 
+#include <algorithm>
+
 #include "core/ResourceIds.h"
 #include "core/ThreadState.h"
 #include "core/UpdateUI.h"
@@ -12,8 +14,9 @@
 
 namespace {
 
-constexpr UINT kRebarId = 0xE800, kFirstBand = 1;
-constexpr int kPicture = 24, kButton = 31;
+constexpr UINT kRebarId = 0xE800, kMenuBand = 1, kFirstBand = 2;
+constexpr int kPicture = 24, kButton = 31, kMenuHeight = 24;
+constexpr UINT kWholeLine = 10000;
 
 bool HasDocumentView() {
     const CThreadState* const state = GetThreadState();
@@ -22,12 +25,30 @@ bool HasDocumentView() {
 
 }  // namespace
 
-bool CFrameBars::Create(HWND frame) {
+bool CFrameBars::Create(HWND frame, bool hasMenu, bool hasToolbars) {
+    m_hasToolbars = hasToolbars;
     m_rebar = CreateWindowExW(0, REBARCLASSNAMEW, L"",
                               WS_CHILD | WS_VISIBLE | WS_CLIPSIBLINGS | WS_CLIPCHILDREN | RBS_VARHEIGHT | RBS_BANDBORDERS | RBS_AUTOSIZE |
                                   RBS_DBLCLKTOGGLE | CCS_NODIVIDER | CCS_TOP,
                               0, 0, 0, 0, frame, reinterpret_cast<HMENU>(static_cast<uintptr_t>(kRebarId)), nullptr, nullptr);
+    if (hasMenu)
+        AddBand(m_commandBar.Create(m_rebar, frame), kMenuBand, RBBS_NOGRIPPER);
     return m_rebar != nullptr;
+}
+
+void CFrameBars::AddBand(HWND bar, UINT id, UINT style) const {
+    SIZE size{};
+    SendMessageW(bar, TB_GETMAXSIZE, 0, reinterpret_cast<LPARAM>(&size));
+    REBARBANDINFOW band{};
+    band.cbSize = sizeof band;
+    band.fMask = RBBIM_STYLE | RBBIM_CHILD | RBBIM_CHILDSIZE | RBBIM_SIZE | RBBIM_ID;
+    band.fStyle = style;
+    band.hwndChild = bar;
+    band.cxMinChild = static_cast<UINT>(size.cx);
+    band.cyMinChild = static_cast<UINT>(std::max<LONG>(size.cy, kMenuHeight));
+    band.cx = id == kMenuBand ? kWholeLine : static_cast<UINT>(size.cx) + 16;
+    band.wID = id;
+    SendMessageW(m_rebar, RB_INSERTBANDW, static_cast<WPARAM>(-1), reinterpret_cast<LPARAM>(&band));
 }
 
 void CFrameBars::BuildToolbars(bool hasLabels) {
@@ -35,16 +56,18 @@ void CFrameBars::BuildToolbars(bool hasLabels) {
         return;
     m_hasLabels = hasLabels;
     m_commandUi->RemoveToolBars();
-    while (SendMessageW(m_rebar, RB_GETBANDCOUNT, 0, 0) > 0) {
+    for (const CBarRecord& bar : m_bars) {
+        const auto index = static_cast<WPARAM>(SendMessageW(m_rebar, RB_IDTOINDEX, bar.bandId, 0));
         REBARBANDINFOW band{};
         band.cbSize = sizeof band;
         band.fMask = RBBIM_CHILD;
-        SendMessageW(m_rebar, RB_GETBANDINFOW, 0, reinterpret_cast<LPARAM>(&band));
-        SendMessageW(m_rebar, RB_DELETEBAND, 0, 0);
-        if (band.hwndChild)
-            DestroyWindow(band.hwndChild);
+        SendMessageW(m_rebar, RB_GETBANDINFOW, index, reinterpret_cast<LPARAM>(&band));
+        SendMessageW(m_rebar, RB_DELETEBAND, index, 0);
+        DestroyWindow(band.hwndChild);
     }
     m_bars.clear();
+    if (!m_hasToolbars)
+        return;
     AddToolbar(IDR_BAR_STANDARD, IDB_STANDARD_LARGE, IDS_LABELS_STANDARD, "", [] { return true; });
     AddToolbar(IDR_BAR_TOOLS, IDB_TOOLS_LARGE, IDS_LABELS_TOOLS, "", HasDocumentView);
     AddToolbar(IDR_BAR_VIEWS, IDB_VIEWS_LARGE, IDS_LABELS_VIEWS, "", HasDocumentView);
@@ -74,19 +97,9 @@ void CFrameBars::AddToolbar(UINT id, UINT pictures, UINT labels, const CTextStri
         picture += command ? 1 : 0;
         SendMessageW(bar, TB_ADDBUTTONSW, 1, reinterpret_cast<LPARAM>(&button));
     }
-    SIZE size{};
-    SendMessageW(bar, TB_GETMAXSIZE, 0, reinterpret_cast<LPARAM>(&size));
-    REBARBANDINFOW band{};
-    band.cbSize = sizeof band;
-    band.fMask = RBBIM_STYLE | RBBIM_CHILD | RBBIM_CHILDSIZE | RBBIM_SIZE | RBBIM_ID;
-    band.fStyle = RBBS_GRIPPERALWAYS;
-    band.hwndChild = bar;
-    band.cxMinChild = static_cast<UINT>(size.cx);
-    band.cyMinChild = static_cast<UINT>(size.cy);
-    band.cx = static_cast<UINT>(size.cx) + 16;
-    band.wID = kFirstBand + static_cast<UINT>(m_bars.size());
-    SendMessageW(m_rebar, RB_INSERTBANDW, static_cast<WPARAM>(-1), reinterpret_cast<LPARAM>(&band));
-    m_bars.push_back({name, band.wID, std::move(isShown)});
+    const UINT bandId = kFirstBand + static_cast<UINT>(m_bars.size());
+    AddBand(bar, bandId, RBBS_GRIPPERALWAYS | (m_bars.empty() && m_commandBar.GetWindow() ? RBBS_BREAK : 0));
+    m_bars.push_back({name, bandId, std::move(isShown)});
     m_commandUi->AddToolBar(bar);
 }
 

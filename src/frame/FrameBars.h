@@ -4,6 +4,7 @@
 #include <functional>
 #include <vector>
 
+#include "frame/CommandBar.h"
 #include "libs/foundation/TextString.h"
 
 class CUpdateUIBase;
@@ -18,7 +19,9 @@ class CFrameBars {
 public:
     explicit CFrameBars(CUpdateUIBase* commandUi) : m_commandUi(commandUi) {}
 
-    bool Create(HWND frame);
+    // With the menu as a bar, with toolbars, or both.
+    bool Create(HWND frame, bool hasMenu, bool hasToolbars);
+    CCommandBar& GetCommandBar() { return m_commandBar; }
     HWND GetRebar() const { return m_rebar; }
     // Again from the start, with or without texts below the pictures.
     void BuildToolbars(bool hasLabels);
@@ -28,8 +31,11 @@ public:
 private:
     void AddToolbar(UINT id, UINT pictures, UINT labels, const CTextString& name, std::function<bool()> isShown);
 
+    void AddBand(HWND bar, UINT id, UINT style) const;
+
     CUpdateUIBase* m_commandUi;
+    CCommandBar m_commandBar;
     HWND m_rebar = nullptr;
-    bool m_hasLabels = false;
+    bool m_hasToolbars = true, m_hasLabels = false;
     std::vector<CBarRecord> m_bars;
 };

@@ -104,11 +104,15 @@ void CMainFrame::OnCreate() {
     m_documentMenu = LoadMenuW(GetResourceLibrary(), MAKEINTRESOURCEW(IDR_DOCUMENT));
     m_frameKeys = LoadAcceleratorsW(GetResourceLibrary(), MAKEINTRESOURCEW(IDR_FRAME));
     m_documentKeys = LoadAcceleratorsW(GetResourceLibrary(), MAKEINTRESOURCEW(IDR_DOCUMENT));
+    for (const UINT bar : {IDR_BAR_STANDARD, IDR_BAR_TOOLS, IDR_BAR_VIEWS, IDR_BAR_MODEL, IDR_BAR_PAGE_TREE})
+        m_menuPictures.LoadCommandImages(bar);
+    m_menuPictures.AddTo(m_frameMenu);
+    m_menuPictures.AddTo(m_documentMenu);
     SendMessageW(m_window, WM_SETICON, 1, reinterpret_cast<LPARAM>(LoadFrameIcon(32)));
     SendMessageW(m_window, WM_SETICON, 0, reinterpret_cast<LPARAM>(LoadFrameIcon(16)));
     const bool hasBars = AreDocumentTabsEnabled();
-    if (hasBars && !HasState(STATE_NO_TOOLBARS))
-        m_bars.Create(m_window);
+    if (hasBars)
+        m_bars.Create(m_window, m_isEmbedded && !HasState(STATE_NO_COMMAND_BAR), !HasState(STATE_NO_TOOLBARS));
     if (hasBars && !HasState(STATE_NO_STATUS_BAR))
         CreateStatusBar();
     CreateClient();
@@ -214,6 +218,7 @@ void CMainFrame::UpdateFrameLayout() {
 
 void CMainFrame::SwitchMenu(bool forDocument) {
     const HMENU menu = forDocument ? m_documentMenu : m_frameMenu;
+    m_bars.GetCommandBar().BindMenu(menu);
     if (!m_isEmbedded && GetMenu(m_window) != menu)
         SendMessageW(m_client, WM_MDISETMENU, reinterpret_cast<WPARAM>(menu), reinterpret_cast<LPARAM>(FindWindowMenu(menu)));
 }
@@ -261,6 +266,8 @@ bool CMainFrame::FilterMessage(MSG* message) {
     if (message->hwnd != m_window && !IsChild(m_window, message->hwnd))
         return false;
     const CDocumentWindow* const document = GetActiveDocument();
+    if (m_bars.GetCommandBar().PreTranslateMessage(*message))
+        return true;
     if (TranslateAcceleratorW(m_window, m_frameKeys, message) || (document && TranslateAcceleratorW(m_window, m_documentKeys, message)))
         return true;
     return TranslateMDISysAccel(m_client, message) || (document && document->GetView()->PreTranslateKey(*message));
@@ -294,7 +301,7 @@ LRESULT CMainFrame::OnMessage(UINT message, WPARAM wParam, LPARAM lParam) {
             break;
         case WM_NOTIFY: {
             auto* const header = reinterpret_cast<NMHDR*>(lParam);
-            if (header->code == TTN_GETDISPINFOW && GiveTooltip(header))
+            if (m_bars.GetCommandBar().OnNotify(header) || (header->code == TTN_GETDISPINFOW && GiveTooltip(header)))
                 return 0;
             if (header->code == RBN_HEIGHTCHANGE)
                 UpdateFrameLayout();

@@ -12,6 +12,7 @@
 #include "core/UpdateUI.h"
 #include "core/WindowObject.h"
 #include "frame/FrameBars.h"
+#include "frame/MenuPictures.h"
 #include "frame/RecentFiles.h"
 #include "frame/SplitterBar.h"
 
@@ -99,6 +100,7 @@ private:
     CEventSender m_eventSender;
     CUpdateUIBase m_updateUI;
     CFrameBars m_bars{&m_updateUI};
+    CMenuPictures m_menuPictures;
     CRecentFileMenu m_recentFiles;
     CSplitterBar m_splitter;
     std::vector<CDocumentWindow*> m_documents;

@@ -312,6 +312,9 @@ BOOL ShowWindow(HWND handle, int command) {
         CallWindow(*window, WM_SHOWWINDOW, TRUE, 0);
     if (!IsWindow(handle))
         return wasVisible;
+    // Its parent may have got another size meanwhile, as a frame whose bars come with the document.
+    if (!wasVisible && window->state == CWindowRecord::Maximised && before != CWindowRecord::Maximised)
+        rect = GetMaximisedRect(*window);
 
     const bool activate = window->IsTopLevel() && command != SW_SHOWNA && command != SW_SHOWNOACTIVATE &&
                           command != SW_SHOWMINNOACTIVE && window->state != CWindowRecord::Minimised;
