@@ -17,7 +17,9 @@ CDocumentHolder::~CDocumentHolder() {
 }
 
 CStoreItem CDocumentHolder::GetItemList() const {
-    return m_main.GetChild(CHILD_CONTENT).GetChild(CHILD_ITEMS).GetChild(CHILD_LIST);
+    const CStoreItem shown(m_record.m_currentItem);
+    const bool isConfiguration = scene::GetKind(shown.GetName()) == KIND_CONFIGURATION;
+    return (isConfiguration ? shown : m_main).GetChild(CHILD_CONTENT).GetChild(CHILD_ITEMS).GetChild(CHILD_LIST);
 }
 
 CHolderComponent* CDocumentHolder::FindHolderComponent(int code) const {

@@ -28,7 +28,7 @@ public:
     CFileRecord* GetFileRecord() { return &m_record; }
     // The object of the scene that holds the document.
     const CStoreItem& GetMainItem() const { return m_main; }
-    // Placed items, from the top.
+    // Placed items, from the top; those of the shown configuration, if there are several.
     CStoreItem GetItemList() const;
 
     CHolderComponent* FindHolderComponent(int code) const;  // null when there is none

@@ -7,17 +7,24 @@
 #include "core/ResourceIds.h"
 #include "core/ViewerModule.h"
 #include "document/DocumentHolder.h"
+#include "document/ShownItem.h"
 #include "frame/FileFilters.h"
 #include "libs/foundation/ResourceLibrary.h"
 #include "libs/support/FilePath.h"
 #include "libs/support/Messages.h"
 #include "platform/controls/MdiClient.h"
+#include "platform/controls/Tab.h"
 #include "platform/dialogs/CommonDialogs.h"
 #include "platform/gdi/Images.h"
+#include "view/CameraTools.h"
 #include "view/DocumentView.h"
 #include "view/ViewObject.h"
 #include "view/ViewState.h"
 #include "view/ViewToolStack.h"
+
+namespace {
+constexpr int kTabsId = 0x6F;
+}
 
 CDocumentWindow::CDocumentWindow(CUpdateUIBase* commandUi, CDocumentHolder* holder)
     : m_commandUi(commandUi), m_holder(holder), m_viewObject(CViewObject::Get(holder)), m_file(holder) {
@@ -48,14 +55,13 @@ LRESULT CDocumentWindow::OnMessage(UINT message, WPARAM wParam, LPARAM lParam) {
         case WM_CREATE:
             m_view = std::make_unique<CDocumentView>(m_commandUi, m_viewObject);
             m_view->Create(m_window, 0);
+            m_tabs = CreateWindowExW(0, WC_TABCONTROLW, L"", WS_CHILD | WS_CLIPSIBLINGS | TCS_HOTTRACK | TCS_BOTTOM | TCS_FOCUSNEVER, 0, 0, 0, 0, m_window,
+                                     reinterpret_cast<HMENU>(static_cast<uintptr_t>(kTabsId)), nullptr, nullptr);
             return 0;
         case WM_SIZE: {
             const LRESULT result = CallDefault(message, wParam, lParam);
-            // Asked anew, since the size may have changed again meanwhile.
-            RECT client;
-            GetClientRect(m_window, &client);
             if (wParam != SIZE_MINIMIZED && m_view)
-                MoveWindow(m_view->GetWindow(), 0, 0, client.right, client.bottom, TRUE);
+                LayoutDocumentTabs();
             return result;
         }
         case WM_ERASEBKGND:
@@ -74,6 +80,12 @@ LRESULT CDocumentWindow::OnMessage(UINT message, WPARAM wParam, LPARAM lParam) {
             }
             if (CThreadState* const state = GetThreadState())
                 state->UpdateFrameState(reinterpret_cast<HWND>(lParam) == m_window);
+            break;
+        case WM_NOTIFY:
+            if (reinterpret_cast<const NMHDR*>(lParam)->hwndFrom == m_tabs && reinterpret_cast<const NMHDR*>(lParam)->code == TCN_SELCHANGE) {
+                SelectDocumentTab(static_cast<int>(SendMessageW(m_tabs, TCM_GETCURSEL, 0, 0)));
+                return 0;
+            }
             break;
         case WM_CLOSE:
             if (!MayClose())
@@ -104,9 +116,55 @@ void CDocumentWindow::UpdateCaption() {
     SetWindowTextW(m_window, caption.GetText());
 }
 
+void CDocumentWindow::LayoutDocumentTabs() {
+    // Asked anew, since the size may have changed again meanwhile.
+    RECT client, tab{};
+    GetClientRect(m_window, &client);
+    const bool hasTabs = SendMessageW(m_tabs, TCM_GETITEMCOUNT, 0, 0) > 1;
+    SendMessageW(m_tabs, TCM_GETITEMRECT, 0, reinterpret_cast<LPARAM>(&tab));
+    const int height = hasTabs ? tab.bottom - tab.top + 3 : 0;
+    MoveWindow(m_view->GetWindow(), 0, 0, client.right, client.bottom - height, TRUE);
+    MoveWindow(m_tabs, 0, client.bottom - height, client.right, height, TRUE);
+    ShowWindow(m_tabs, hasTabs ? SW_SHOWNA : SW_HIDE);
+}
+
+void CDocumentWindow::AddDocumentTab() {
+    SendMessageW(m_tabs, TCM_DELETEALLITEMS, 0, 0);
+    const CStoreItem shown = FindShownItem(*m_holder);
+    m_holder->GetFileRecord()->m_currentItem = shown.GetObject();
+    int count = 0;
+    for (const CStoreItem& item : GetShowableItems(*m_holder)) {
+        CTextString label = GetItemLabel(item);
+        TCITEMW tab{};
+        tab.mask = TCIF_TEXT | TCIF_PARAM;
+        tab.pszText = const_cast<wchar_t*>(label.GetText());
+        tab.lParam = item.GetObject();
+        SendMessageW(m_tabs, TCM_INSERTITEMW, static_cast<WPARAM>(count), reinterpret_cast<LPARAM>(&tab));
+        if (item == shown)
+            SendMessageW(m_tabs, TCM_SETCURSEL, static_cast<WPARAM>(count), 0);
+        ++count;
+    }
+    LayoutDocumentTabs();
+}
+
+void CDocumentWindow::SelectDocumentTab(int index) {
+    TCITEMW tab{};
+    tab.mask = TCIF_PARAM;
+    if (!SendMessageW(m_tabs, TCM_GETITEMW, static_cast<WPARAM>(index), reinterpret_cast<LPARAM>(&tab)) ||
+        tab.lParam == m_holder->GetFileRecord()->m_currentItem)
+        return;
+    m_viewObject->GetSelection().Clear();
+    m_viewObject->GetViewState()->StopAnimationPlayers();
+    ShowItem(m_holder, CStoreItem(static_cast<int>(tab.lParam)));
+    m_viewObject->GetViewState()->FitView(false);
+}
+
 void CDocumentWindow::FinishOpen() {
     UpdateCaption();
+    AddDocumentTab();
     CViewState* const view = m_viewObject->GetViewState();
+    if (m_holder->GetFileRecord()->GetKind() != DOC_KIND_PAGES)
+        m_viewObject->GetViewToolStack().PushTool(std::make_unique<CRotateTool>(m_viewObject));
     view->FitView(false);
     view->ReleaseDrawingLock();
     m_view->UpdateCommandState();

@@ -41,9 +41,15 @@ private:
     void OnWindowGone() override { delete this; }
     void UpdateCaption();
 
+    // --- Tabs of the configurations or pages ---
+    void AddDocumentTab();
+    void LayoutDocumentTabs();
+    void SelectDocumentTab(int tab);
+
     CUpdateUIBase* m_commandUi;
     CDocumentHolder* m_holder;
     CViewObject* m_viewObject;
     CDocumentFile m_file;
     std::unique_ptr<CDocumentView> m_view;
+    HWND m_tabs = nullptr;
 };

@@ -135,6 +135,11 @@ LRESULT CDocumentView::OnMessage(UINT message, WPARAM wParam, LPARAM lParam) {
         case WM_TIMER: {
             if (m_view->OnTimer(wParam))
                 return 0;
+            if (wParam == CStoredViews::kTimer) {
+                m_viewObject->GetStoredViews().OnTimer();
+                UpdateCommandState();
+                return 0;
+            }
             CInteractionEvent event(m_view);
             event.m_kind = INPUT_TIMER;
             event.m_timerId = wParam;
@@ -384,6 +389,17 @@ bool CDocumentView::OnCommand(UINT command) {
             GetCommandProcessor(GetCurrentThreadId())->Execute(&change);
             break;
         }
+        case CMD_TOUR_PLAY:
+            m_viewObject->GetStoredViews().Play();
+            break;
+        case CMD_TOUR_STOP:
+            m_viewObject->GetStoredViews().Stop();
+            break;
+        case CMD_TOUR_FORWARD:
+        case CMD_TOUR_BACKWARD:
+            m_viewObject->GetStoredViews().Stop();
+            m_viewObject->GetStoredViews().Step(command == CMD_TOUR_FORWARD ? 1 : -1);
+            break;
         case CMD_HIDE_SELECTED:
             m_viewObject->GetSelection().Clear();
             states.SetShown(selected, false);
@@ -434,4 +450,10 @@ void CDocumentView::UpdateCommandState() {
     for (const UINT command : {CMD_HIDE_SELECTED, CMD_SHOW_SELECTED, CMD_SHOW_ONLY_SELECTED, CMD_SEE_THROUGH_ON, CMD_SEE_THROUGH_OFF})
         set(command, hasSelection);
     set(CMD_SHOW_ALL, isReady);
+    const CStoredViews& views = m_viewObject->GetStoredViews();
+    const bool hasViews = isReady && !views.IsEmpty();
+    for (const UINT command : {CMD_TOUR_FORWARD, CMD_TOUR_BACKWARD})
+        set(command, hasViews);
+    set(CMD_TOUR_PLAY, hasViews, views.IsPlaying());
+    set(CMD_TOUR_STOP, views.IsPlaying());
 }

@@ -7,6 +7,7 @@
 #include "view/CursorStack.h"
 #include "view/ItemStates.h"
 #include "view/Selection.h"
+#include "view/StoredViews.h"
 
 class CViewState;
 class CViewToolStack;
@@ -24,6 +25,7 @@ public:
     CViewToolStack& GetViewToolStack() const { return *m_tools; }
     CSelection& GetSelection() { return m_selection; }
     CItemStates& GetItemStates() { return m_itemStates; }
+    CStoredViews& GetStoredViews() { return m_storedViews; }
     CCursorStack& GetCursorStack() { return m_cursors; }
 
 private:
@@ -31,6 +33,7 @@ private:
     CCursorStack m_cursors;
     std::unique_ptr<CViewState> m_viewState;
     CItemStates m_itemStates;
+    CStoredViews m_storedViews{this};
     CSelection m_selection;
     std::unique_ptr<CViewToolStack> m_tools;  // goes first
 };

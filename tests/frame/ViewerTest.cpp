@@ -3,6 +3,7 @@
 #include <fstream>
 
 #include "core/CommandIds.h"
+#include "platform/controls/Tab.h"
 
 namespace {
 
@@ -66,6 +67,7 @@ TEST_F(ViewerTest, ToolsComeAndGo) {
 TEST_F(ViewerTest, PartsArePickedHiddenAndShown) {
     ASSERT_TRUE(Open(GetSample("assembly.vd2")));
     const std::vector<uint32_t> untouched = Pixels();
+    Command(CMD_POP_ALL_TOOLS);
     Click(At(0.5, 0.55));
     ASSERT_EQ(View().GetSelection().GetItems().size(), 1u);
     FeedPointerMove(Frame().GetWindow(), At(0.95, 0.05));
@@ -82,7 +84,9 @@ TEST_F(ViewerTest, AModelIsSavedAsADocumentAndOpensAgainTheSame) {
     const std::filesystem::path saved = m_folder / "copy.vd2";
     ASSERT_TRUE(Open(GetSample("assembly.vd2")));
     const std::vector<uint32_t> picture = Pixels();
+    Command(CMD_POP_ALL_TOOLS);
     Click(At(0.5, 0.55));  // what is only selected is not saved
+    ASSERT_FALSE(View().GetSelection().GetItems().empty());
     AnswerFileDialog(saved.wstring());
     Command(CMD_FILE_SAVE_AS);
     ASSERT_TRUE(std::filesystem::exists(saved));
@@ -131,4 +135,34 @@ TEST_F(ViewerTest, ChangesAreAskedForBeforeTheyAreLost) {
     AnswerMessageBox(L"configurations", IDNO);
     SendMessageW(Frame().GetWindow(), WM_CLOSE, 0, 0);
     EXPECT_FALSE(IsWindow(Frame().GetWindow()));
+}
+
+TEST_F(ViewerTest, PagesAreShownOneAtATime) {
+    ASSERT_TRUE(Open(GetSample("pages.vd1")));
+    EXPECT_TRUE(View().GetViewToolStack().IsEmpty());  // models begin with the tool that turns them, pages do not
+    const HWND tabs = GetDlgItem(Document()->GetWindow(), 0x6F);
+    ASSERT_EQ(SendMessageW(tabs, TCM_GETITEMCOUNT, 0, 0), 3);
+    const std::vector<uint32_t> first = Pixels();
+    RECT tab;
+    SendMessageW(tabs, TCM_GETITEMRECT, 2, reinterpret_cast<LPARAM>(&tab));
+    POINT point{(tab.left + tab.right) / 2, (tab.top + tab.bottom) / 2};
+    ClientToScreen(tabs, &point);
+    Click(point);
+    EXPECT_EQ(SendMessageW(tabs, TCM_GETCURSEL, 0, 0), 2);
+    EXPECT_NE(Pixels(), first);
+    // On a sheet, the drag that turns a model moves it.
+    const CViewCamera before = Camera();
+    Drag(EPointerButton::Middle, At(0.5, 0.5), At(0.6, 0.4));
+    EXPECT_LT(((Camera().eye - Camera().target) - (before.eye - before.target)).Length(), 1e-3f * before.width);
+}
+
+TEST_F(ViewerTest, TheStoredViewsComeOneByOne) {
+    ASSERT_TRUE(Open(GetSample("animation.vd2")));
+    const CViewCamera before = Camera();
+    Command(CMD_TOUR_FORWARD);
+    const CViewCamera first = Camera();
+    Command(CMD_TOUR_FORWARD);
+    EXPECT_GT((Camera().eye - first.eye).Length(), 1);
+    Command(CMD_TOUR_BACKWARD);
+    EXPECT_LT((Camera().eye - first.eye).Length(), 1e-3f * before.width);
 }
