@@ -23,6 +23,13 @@ private:
     const int m_id;
 };
 
+// Hears that a node leaves the document, deleted or taken out for a while. Afterwards it is no longer told of that node.
+class CNodeObserver {
+public:
+    virtual ~CNodeObserver() = default;
+    virtual void NodeLeaves(CNamedNode* node) = 0;
+};
+
 class CNamedNode {
 public:
     // id -1: a node without an item.
@@ -62,6 +69,10 @@ public:
     CNodeAttachment* FindAttachment(int id) const;
     void Detach(int id) { m_attachments.erase(id); }
 
+    void AddObserver(CNodeObserver* observer) { m_observers.push_back(observer); }
+    void RemoveObserver(CNodeObserver* observer) { std::erase(m_observers, observer); }
+    void TellItLeaves();
+
     // Mirrors another item from now on. The old one no longer leads here.
     void PointTo(const CStoreItem& item);
 
@@ -81,6 +92,8 @@ protected:
     std::vector<CStoreItem> CollectItems(const char* kind) const;
     // The child of an item when it has one, else the none item.
     static CStoreItem FindChild(const CStoreItem& item, const char* name);
+    // Without the highlights that the source has at the moment.
+    static void CopyContent(const CStoreItem& source, const CStoreItem& target);
 
 private:
     friend class CNodeListBase;
@@ -91,6 +104,7 @@ private:
     CStoreItem m_registered;  // leads here, by the tag
     uint32_t m_tag = TAG_NONE;
     std::map<int, std::unique_ptr<CNodeAttachment>> m_attachments;
+    std::vector<CNodeObserver*> m_observers;
 
     CNodeListBase* m_list = nullptr;
     CNamedNode* m_previous = nullptr;

@@ -2,8 +2,10 @@
 // however many there are. A node is in one list at most, and leaves it when it is deleted.
 #pragma once
 
+#include <algorithm>
 #include <iterator>
 #include <utility>
+#include <vector>
 
 class CNamedNode;
 
@@ -16,6 +18,7 @@ public:
 
     int GetCount() const { return m_count; }
     bool IsEmpty() const { return !m_first; }
+    CNamedNode* GetFirstNode() const { return m_first; }
     bool Contains(const CNamedNode* node) const;
 
     // At the end, unless before is one of the list. False when the node is in a list already.
@@ -58,6 +61,18 @@ public:
 
     Node* GetFirst() const { return static_cast<Node*>(m_first); }
     Node* GetLast() const { return static_cast<Node*>(m_last); }
+    // Equal ones stay in their order.
+    template <class Less>
+    void Sort(const Less& less) {
+        std::vector<Node*> nodes(begin(), end());
+        if (std::is_sorted(nodes.begin(), nodes.end(), less))
+            return;
+        std::stable_sort(nodes.begin(), nodes.end(), less);
+        for (Node* node : nodes) {
+            Remove(node);
+            Insert(node);
+        }
+    }
     Node* FindById(int id) const {
         for (Node* node : *this)
             if (node->GetItem().GetObject() == id)

@@ -120,6 +120,8 @@ constexpr const char* KEY_LINK_FLAG = "hasLink";
 constexpr const char* KEY_LINK_TEXT = "link";
 constexpr const char* KEY_REFERENCE = "reference";
 constexpr const char* KEY_PATH = "path";
+constexpr const char* KEY_FIRST_ENTRY = "firstEntry";  // of a list of entries: names of those that are marked
+constexpr const char* KEY_SECOND_ENTRY = "secondEntry";
 constexpr const char* KEY_RECORD = "record";
 constexpr const char* KEY_UNIT = "unit";  // metres for one unit of length
 // Of a view item, after each frame: seconds, and how many triangles, coarse copies and boxes were drawn.

@@ -1,0 +1,61 @@
+#include "document/ModeOneBranch.h"
+
+#include "document/DocumentRoot.h"
+
+CModeOneBranch::CModeOneBranch(CDocumentRoot* root, int id) : CNamedNode(root, id, root) {}
+
+void CModeOneBranch::Load() {
+    if (!GetItem().IsValid() || GetRoot()->IsKindOne())
+        return;
+    if (const CStoreItem container = FindChild(GetItem(), CHILD_CONFIGURATIONS); container.IsValid())
+        PointTo(container);
+    std::vector<CStoreItem> items = CollectItems(KIND_CONFIGURATION);
+    const bool hasNone = items.empty();
+    if (hasNone)
+        items.emplace_back();
+    LoadChildren(m_children, std::move(items), [this](int id) { return new CConfigurationNode(this, id); });
+    if (hasNone || m_children.FindById(GetRoot()->GetCurrentItemId()))
+        return;
+    CConfigurationNode* shown = m_children.GetFirst();
+    for (CConfigurationNode* child : m_children)
+        if (child->IsNotHidden()) {
+            shown = child;
+            break;
+        }
+    GetRoot()->ShowOnly(shown, m_children);
+}
+
+void CModeOneBranch::RegisterTags(bool remove) {
+    RegisterTag(remove);
+    for (CConfigurationNode* child : m_children)
+        child->RegisterTags(remove);
+}
+
+CConfigurationNode* CModeOneBranch::GetActiveModeOneItem() const {
+    return FindChildByKey(GetRoot()->GetCurrentItemId());
+}
+
+CConfigurationNode* CModeOneBranch::FindChildByKey(int key) const {
+    return m_children.GetCount() == 1 ? m_children.GetFirst() : m_children.FindById(key);
+}
+
+bool CModeOneBranch::Activate(CConfigurationNode* configuration) {
+    if (!m_children.Contains(configuration) || configuration == GetActiveModeOneItem())
+        return false;
+    GetRoot()->ShowOnly(configuration, m_children);
+    CEventSender().SendEvent(
+        CEvent(EVT_CONFIGURATION_CHANGED, nullptr, reinterpret_cast<intptr_t>(GetRoot()->GetHolder())));
+    return true;
+}
+
+void CModeOneBranch::CollectInstances(std::set<CInstanceNode*>* out) const {
+    for (const CConfigurationNode* child : m_children)
+        child->CollectInstances(out);
+}
+
+CInstanceNode* CModeOneBranch::FindItemByKey(int id) const {
+    for (const CConfigurationNode* child : m_children)
+        if (CInstanceNode* const found = child->GetItemList()->FindItemById(id))
+            return found;
+    return nullptr;
+}
