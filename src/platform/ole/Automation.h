@@ -122,9 +122,10 @@ constexpr WORD DISPATCH_METHOD = 1, DISPATCH_PROPERTYGET = 2, DISPATCH_PROPERTYP
                DISPATCH_PROPERTYPUTREF = 8;
 constexpr HRESULT DISP_E_MEMBERNOTFOUND = MakeResult(0x80020003),
                   DISP_E_PARAMNOTFOUND = MakeResult(0x80020004), DISP_E_TYPEMISMATCH = MakeResult(0x80020005),
-                  DISP_E_UNKNOWNNAME = MakeResult(0x80020006), DISP_E_BADVARTYPE = MakeResult(0x80020008),
-                  DISP_E_EXCEPTION = MakeResult(0x80020009), DISP_E_OVERFLOW = MakeResult(0x8002000A),
-                  DISP_E_BADINDEX = MakeResult(0x8002000B), DISP_E_ARRAYISLOCKED = MakeResult(0x8002000D),
+                  DISP_E_UNKNOWNNAME = MakeResult(0x80020006), DISP_E_NONAMEDARGS = MakeResult(0x80020007),
+                  DISP_E_BADVARTYPE = MakeResult(0x80020008), DISP_E_EXCEPTION = MakeResult(0x80020009),
+                  DISP_E_OVERFLOW = MakeResult(0x8002000A), DISP_E_BADINDEX = MakeResult(0x8002000B),
+                  DISP_E_ARRAYISLOCKED = MakeResult(0x8002000D),
                   DISP_E_BADPARAMCOUNT = MakeResult(0x8002000E);
 struct DISPPARAMS {
     VARIANTARG* rgvarg;  // the last argument first

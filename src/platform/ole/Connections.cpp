@@ -89,8 +89,8 @@ HRESULT EnumeratePoints(std::initializer_list<IConnectionPoint*> points, IEnumCo
     return S_OK;
 }
 
-CConnectionPoint::CConnectionPoint(IConnectionPointContainer* container, const IID& events)
-    : m_container(container), m_events(events) {}
+CConnectionPoint::CConnectionPoint(IConnectionPointContainer* container, const IID& iid, bool isDispatch)
+    : m_container(container), m_iid(iid), m_isDispatch(isDispatch) {}
 
 CConnectionPoint::~CConnectionPoint() = default;
 
@@ -103,7 +103,7 @@ CComPtr<CThreadProxy> CConnectionPoint::FindNext(DWORD* cookie, DWORD last) {
     return next->second;
 }
 
-void CConnectionPoint::Fire(DISPID event, DISPPARAMS* arguments) {
+bool CConnectionPoint::CallSinks(const std::function<HRESULT(IUnknown*)>& call, bool untilRefused) {
     const CComPtr<IConnectionPointContainer> alive(m_container);
     DWORD last = 0, cookie = 0;
     {
@@ -111,8 +111,29 @@ void CConnectionPoint::Fire(DISPID event, DISPPARAMS* arguments) {
         last = m_lastCookie;
     }
     while (const CComPtr<CThreadProxy> sink = FindNext(&cookie, last))
-        sink->Invoke(event, IID_NULL, LOCALE_USER_DEFAULT, DISPATCH_METHOD, arguments, nullptr, nullptr,
-                     nullptr);
+        if (sink->CallThere(call) == S_FALSE && untilRefused)
+            return false;
+    return true;
+}
+
+void CEventPoint::Fire(DISPID event, DISPPARAMS* arguments) {
+    CallSinks(
+        [&](IUnknown* sink) {
+            return static_cast<IDispatch*>(sink)->Invoke(
+                event, IID_NULL, LOCALE_USER_DEFAULT, DISPATCH_METHOD, arguments, nullptr, nullptr, nullptr);
+        },
+        false);
+}
+
+bool CPropertyNotifyPoint::RequestEdit(DISPID property) {
+    return CallSinks(
+        [=](IUnknown* sink) { return static_cast<IPropertyNotifySink*>(sink)->OnRequestEdit(property); },
+        true);
+}
+
+void CPropertyNotifyPoint::NotifyChanged(DISPID property) {
+    CallSinks([=](IUnknown* sink) { return static_cast<IPropertyNotifySink*>(sink)->OnChanged(property); },
+              false);
 }
 
 HRESULT CConnectionPoint::QueryInterface(const IID& iid, void** object) {
@@ -129,7 +150,7 @@ HRESULT CConnectionPoint::QueryInterface(const IID& iid, void** object) {
 HRESULT CConnectionPoint::GetConnectionInterface(IID* iid) {
     if (!iid)
         return E_POINTER;
-    *iid = m_events;
+    *iid = m_iid;
     return S_OK;
 }
 
@@ -144,10 +165,10 @@ HRESULT CConnectionPoint::Advise(IUnknown* sink, DWORD* cookie) {
     if (!sink || !cookie)
         return E_POINTER;
     *cookie = 0;
-    CComPtr<IDispatch> face;
-    if (FAILED(sink->QueryInterface(m_events, face.PutVoid())))
+    CComPtr<IUnknown> face;
+    if (FAILED(sink->QueryInterface(m_iid, face.PutVoid())))
         return CONNECT_E_CANNOTCONNECT;
-    auto proxy = MakeObject<CThreadProxy>(std::move(face));
+    auto proxy = MakeObject<CThreadProxy>(std::move(face), m_isDispatch);
     const std::lock_guard lock(m_lock);
     *cookie = ++m_lastCookie;
     m_sinks.emplace(*cookie, std::move(proxy));

@@ -1,6 +1,7 @@
 // How an object tells others what happens: they connect a sink to the connection point of an event interface.
 #pragma once
 
+#include <functional>
 #include <map>
 #include <mutex>
 
@@ -52,19 +53,22 @@ struct IConnectionPointContainer : IUnknown {
 HRESULT ConnectSink(IUnknown* source, const IID& events, IUnknown* sink, DWORD* cookie);
 HRESULT DisconnectSink(IUnknown* source, const IID& events, DWORD cookie);
 
+// Wants to know about the properties of an object.
+struct IPropertyNotifySink : IUnknown {
+    using Parent = IUnknown;
+    static constexpr GUID kIid{0x9BFBBC02, 0xEFF1, 0x101A, {0x84, 0xED, 0x00, 0xAA, 0x00, 0x34, 0x1D, 0x07}};
+    virtual HRESULT OnChanged(DISPID property) = 0;
+    virtual HRESULT OnRequestEdit(DISPID property) = 0;  // S_FALSE: it must stay as it is
+};
+
 // --- For the object that has events ---
 class CThreadProxy;
 
-// A member of its container: both live equally long. Every call may come from any thread.
-class CConnectionPoint final : public IConnectionPoint {
+// A member of its container: both live equally long. Every call may come from any thread. Sinks are called in the order
+// of connection, each on the thread that connected it, while the caller waits. One that is disconnected meanwhile is not
+// called any more; one that comes meanwhile, not yet.
+class CConnectionPoint : public IConnectionPoint {
 public:
-    CConnectionPoint(IConnectionPointContainer* container, const IID& events);
-    ~CConnectionPoint();
-
-    // Calls every sink, in the order of connection, on the thread that connected it, and waits. What a sink answers does
-    // not matter. A sink that is disconnected meanwhile is not called any more; one that comes meanwhile, not yet.
-    void Fire(DISPID event, DISPPARAMS* arguments);
-
     HRESULT QueryInterface(const IID& iid, void** object) override;
     ULONG AddRef() override { return m_container->AddRef(); }
     ULONG Release() override { return m_container->Release(); }
@@ -74,15 +78,41 @@ public:
     HRESULT Unadvise(DWORD cookie) override;
     HRESULT EnumConnections(IEnumConnections** connections) override;
 
+protected:
+    // isDispatch: sinks take their calls by number.
+    CConnectionPoint(IConnectionPointContainer* container, const IID& iid, bool isDispatch);
+    ~CConnectionPoint();
+    // Ends early when a sink answers S_FALSE and the caller wants to know: false.
+    bool CallSinks(const std::function<HRESULT(IUnknown* sink)>& call, bool untilRefused);
+
 private:
     // The first connection after a cookie, up to another one. Null at the end.
     CComPtr<CThreadProxy> FindNext(DWORD* cookie, DWORD last);
 
     IConnectionPointContainer* const m_container;
-    const IID m_events;
+    const IID m_iid;
+    const bool m_isDispatch;
     std::mutex m_lock;  // never held while a sink runs
     std::map<DWORD, CComPtr<CThreadProxy>> m_sinks;
     DWORD m_lastCookie = 0;
+};
+
+// Events by number.
+class CEventPoint final : public CConnectionPoint {
+public:
+    CEventPoint(IConnectionPointContainer* container, const IID& events)
+        : CConnectionPoint(container, events, true) {}
+    // What the sinks answer does not matter.
+    void Fire(DISPID event, DISPPARAMS* arguments);
+};
+
+class CPropertyNotifyPoint final : public CConnectionPoint {
+public:
+    explicit CPropertyNotifyPoint(IConnectionPointContainer* container)
+        : CConnectionPoint(container, IPropertyNotifySink::kIid, false) {}
+    // False when a sink refuses the change.
+    bool RequestEdit(DISPID property);
+    void NotifyChanged(DISPID property);
 };
 
 // What a container answers to EnumConnectionPoints.

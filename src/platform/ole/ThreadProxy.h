@@ -2,6 +2,7 @@
 #pragma once
 
 #include <atomic>
+#include <functional>
 #include <memory>
 
 #include "platform/ole/Automation.h"
@@ -13,13 +14,17 @@ struct CThreadRecord;
 // on its own thread, too, as long as there is one.
 class CThreadProxy final : public CComObject<IDispatch> {
 public:
-    explicit CThreadProxy(CComPtr<IDispatch> object);
+    // face: the interface that is called. One that takes no calls by number is reached with CallThere only.
+    CThreadProxy(CComPtr<IUnknown> face, bool isDispatch);
+
+    HRESULT CallThere(const std::function<HRESULT(IUnknown* face)>& call);
 
     // No call begins any more. Those that wait for the thread answer RPC_E_DISCONNECTED.
     void Disconnect() { m_connected = false; }
     // On its own thread the object itself.
     CComPtr<IUnknown> GetObjectHere();
 
+    HRESULT QueryInterface(const IID& iid, void** object) override;
     HRESULT GetTypeInfoCount(UINT* count) override;
     HRESULT GetTypeInfo(UINT index, LCID locale, ITypeInfo** info) override;
     HRESULT GetIDsOfNames(const IID& reserved, LPOLESTR* names, UINT count, LCID locale,
@@ -30,9 +35,10 @@ public:
 private:
     ~CThreadProxy() override;
     template <class Call>
-    HRESULT CallThere(const Call& call);
+    HRESULT CallByNumber(const Call& call);
 
     const std::shared_ptr<CThreadRecord> m_thread;
-    CComPtr<IDispatch> m_object;
+    CComPtr<IUnknown> m_face;
+    const bool m_isDispatch;
     std::atomic<bool> m_connected{true};
 };

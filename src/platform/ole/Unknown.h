@@ -1,6 +1,6 @@
 // Objects that are reached through interfaces.
 //
-// An interface is an abstract class without a destructor, and the order of its operations is its contract. Each names its
+// An interface is an abstract class without a destructor, and the order of its operations never changes. Each names its
 // id and the interface that it extends. An object lives as long as somebody holds a reference; whoever gets a pointer
 // out of a call gets a reference with it.
 #pragma once

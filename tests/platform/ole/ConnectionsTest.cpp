@@ -7,7 +7,7 @@
 #include <thread>
 #include <vector>
 
-#include "platform/ole/Dispatch.h"
+#include "platform/ole/DispatchObject.h"
 #include "platform/user/User.h"
 
 namespace {
@@ -18,10 +18,15 @@ constexpr IID kEvents{0x4B0E7A11, 0x52C9, 0x4D83, {0x9A, 0x6F, 0x0C, 0x71, 0xD5,
 class CSource : public CComObject<IConnectionPointContainer> {
 public:
     HRESULT EnumConnectionPoints(IEnumConnectionPoints** points) override {
-        return EnumeratePoints({&m_point}, points);
+        return EnumeratePoints({&m_point, &m_properties}, points);
     }
     HRESULT FindConnectionPoint(const IID& iid, IConnectionPoint** point) override {
-        *point = iid == kEvents ? CComPtr<IConnectionPoint>(&m_point).Detach() : nullptr;
+        CComPtr<IConnectionPoint> found;
+        if (iid == kEvents)
+            found = &m_point;
+        if (iid == IPropertyNotifySink::kIid)
+            found = &m_properties;
+        *point = found.Detach();
         return *point ? S_OK : CONNECT_E_NOCONNECTION;
     }
     void Fire(DISPID event) {
@@ -29,7 +34,8 @@ public:
         DISPPARAMS arguments{&text, nullptr, 1, 0};
         m_point.Fire(event, &arguments);
     }
-    CConnectionPoint m_point{this, kEvents};
+    CEventPoint m_point{this, kEvents};
+    CPropertyNotifyPoint m_properties{this};
 };
 
 class CSink : public CDispatchObject {
@@ -171,6 +177,26 @@ TEST(Connections, ASinkWhoseThreadHasEndedIsPassedOver) {
                   ->Invoke(1, IID_NULL, 0, DISPATCH_METHOD, &none, nullptr, nullptr, nullptr),
               RPC_E_DISCONNECTED);
     found.pUnk->Release();
+}
+
+TEST(Connections, ASinkMayRefuseTheChangeOfAProperty) {
+    struct CWatcher : CComObject<IPropertyNotifySink> {
+        HRESULT OnChanged(DISPID property) override {
+            changed.push_back(property);
+            return S_OK;
+        }
+        HRESULT OnRequestEdit(DISPID property) override { return property == 7 ? S_FALSE : S_OK; }
+        std::vector<DISPID> changed;
+    };
+    const auto source = MakeObject<CSource>();
+    const auto watcher = MakeObject<CWatcher>();
+    DWORD cookie = 0;
+    EXPECT_TRUE(source->m_properties.RequestEdit(7)) << "nobody is there";
+    ASSERT_EQ(ConnectSink(source.Get(), IPropertyNotifySink::kIid, watcher.Get(), &cookie), S_OK);
+    EXPECT_FALSE(source->m_properties.RequestEdit(7));
+    EXPECT_TRUE(source->m_properties.RequestEdit(8));
+    source->m_properties.NotifyChanged(8);
+    EXPECT_THAT(watcher->changed, testing::ElementsAre(8));
 }
 
 }  // namespace
