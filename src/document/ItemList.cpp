@@ -59,3 +59,8 @@ bool CItemList::RemoveChild(CInstanceNode* instance) {
     instance->SetListed(false);
     return true;
 }
+
+void CItemList::SetListed(bool listed) {
+    for (CInstanceNode* child : m_children)
+        child->SetListed(listed);
+}

@@ -17,6 +17,7 @@ public:
 
     void Load() override;
     void RegisterTags(bool remove) override;
+    uint32_t GetKindTag() const override { return TAG_KIND_LIST; }
 
     CConfigurationNode* GetConfiguration() const { return m_configuration; }
     CViewNode* GetView() const { return m_view; }
@@ -30,6 +31,8 @@ public:
     // With all below it. Removing deletes nothing. False when nothing changed.
     bool AddChild(CInstanceNode* instance, CNamedNode* before = nullptr);
     bool RemoveChild(CInstanceNode* instance);
+    // All at once, when what holds the list leaves the document for a while, or returns.
+    void SetListed(bool listed);
 
 private:
     friend class CInstanceNode;  // enters and leaves the index

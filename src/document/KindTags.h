@@ -24,6 +24,7 @@ constexpr uint32_t TAG_KIND_SFC = MakeTag("QSFc");  // a member of a definition
 constexpr uint32_t TAG_KIND_S2D = MakeTag("QS2D");
 constexpr uint32_t TAG_KIND_SHY = MakeTag("QSHy");
 constexpr uint32_t TAG_KIND_STB = MakeTag("QSTb");  // a row of a tree pane
+constexpr uint32_t TAG_KIND_LIST = MakeTag("QLst");  // a list of placed items
 
 constexpr uint32_t TAG_REG_PRB = MakeTag("QPrB");  // a pane
 constexpr uint32_t TAG_REG_FTC = MakeTag("QFTC");  // 1: the document has an event sink

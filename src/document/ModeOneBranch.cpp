@@ -59,3 +59,17 @@ CInstanceNode* CModeOneBranch::FindItemByKey(int id) const {
             return found;
     return nullptr;
 }
+
+bool CModeOneBranch::AddChild(CConfigurationNode* child, CNamedNode* before) {
+    if (!m_children.Insert(child, before))
+        return false;
+    child->GetItemList()->SetListed(true);
+    return true;
+}
+
+bool CModeOneBranch::RemoveChild(CConfigurationNode* child) {
+    if (!m_children.Remove(child))
+        return false;
+    child->GetItemList()->SetListed(false);
+    return true;
+}

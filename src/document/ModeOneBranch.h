@@ -25,8 +25,8 @@ public:
     CInstanceNode* FindItemByKey(int id) const;
 
     // Removing deletes nothing. False when nothing changed.
-    bool AddChild(CConfigurationNode* child, CNamedNode* before = nullptr) { return m_children.Insert(child, before); }
-    bool RemoveChild(CConfigurationNode* child) { return m_children.Remove(child); }
+    bool AddChild(CConfigurationNode* child, CNamedNode* before = nullptr);
+    bool RemoveChild(CConfigurationNode* child);
 
 private:
     CNodeList<CConfigurationNode> m_children;

@@ -79,3 +79,19 @@ CInstanceNode* CModeTwoBranch::FindItemByKey(int id) const {
                 return found;
     return nullptr;
 }
+
+bool CModeTwoBranch::AddChild(CPageNode* page, CNamedNode* before) {
+    if (!m_pages.Insert(page, before))
+        return false;
+    for (CViewNode* view : page->GetViews())
+        view->SetListed(true);
+    return true;
+}
+
+bool CModeTwoBranch::RemoveChild(CPageNode* page) {
+    if (!m_pages.Remove(page))
+        return false;
+    for (CViewNode* view : page->GetViews())
+        view->SetListed(false);
+    return true;
+}

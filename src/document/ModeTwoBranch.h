@@ -26,8 +26,8 @@ public:
     CInstanceNode* FindItemByKey(int id) const;
 
     // Removing deletes nothing. False when nothing changed.
-    bool AddChild(CPageNode* page, CNamedNode* before = nullptr) { return m_pages.Insert(page, before); }
-    bool RemoveChild(CPageNode* page) { return m_pages.Remove(page); }
+    bool AddChild(CPageNode* page, CNamedNode* before = nullptr);
+    bool RemoveChild(CPageNode* page);
 
 private:
     CNodeList<CPageNode> m_pages;

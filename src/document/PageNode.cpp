@@ -82,3 +82,17 @@ void CPageNode::CollectInstances(std::set<CInstanceNode*>* out) const {
     for (const CViewNode* view : m_views)
         view->CollectInstances(out);
 }
+
+bool CPageNode::AddChild(CViewNode* view, CNamedNode* before) {
+    if (!m_views.Insert(view, before))
+        return false;
+    view->SetListed(true);
+    return true;
+}
+
+bool CPageNode::RemoveChild(CViewNode* view) {
+    if (!m_views.Remove(view))
+        return false;
+    view->SetListed(false);
+    return true;
+}

@@ -38,8 +38,8 @@ public:
     void CollectInstances(std::set<CInstanceNode*>* out) const;
 
     // Removing deletes nothing. False when nothing changed.
-    bool AddChild(CViewNode* view, CNamedNode* before = nullptr) { return m_views.Insert(view, before); }
-    bool RemoveChild(CViewNode* view) { return m_views.Remove(view); }
+    bool AddChild(CViewNode* view, CNamedNode* before = nullptr);
+    bool RemoveChild(CViewNode* view);
 
 private:
     // The text when it is given, else no text.

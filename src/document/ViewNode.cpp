@@ -27,3 +27,9 @@ void CViewNode::RegisterTags(bool remove) {
     m_valueList.RegisterTags(remove);
     m_itemList.RegisterTags(remove);
 }
+
+void CViewNode::SetListed(bool listed) {
+    if (!listed)
+        TellItLeaves();
+    m_itemList.SetListed(listed);
+}

@@ -24,6 +24,9 @@ public:
     CTextString GetDisplayName() const { return GetText(KEY_NAME); }
     void CollectInstances(std::set<CInstanceNode*>* out) const { m_itemList.CollectInstances(out); }
 
+    // Whether the view is part of the document, or taken out for a while.
+    void SetListed(bool listed);
+
 private:
     CPageNode* const m_page;
     CValueList m_valueList;
