@@ -35,9 +35,18 @@ public:
     bool IsViewerWindowReady(bool noWait = false) const;
     HWND GetFrameWindow() const { return m_frameWindow; }
 
-    // Before the frame exists, the path is kept for it.
+    // Held while an event is told to the host.
+    class CEventScope {
+    public:
+        explicit CEventScope(CViewerHost& host) : m_host(host) { ++m_host.m_firingEvent; }
+        ~CEventScope() { --m_host.m_firingEvent; }
+
+    private:
+        CViewerHost& m_host;
+    };
+
     bool OpenDocument(const CTextString& path);
-    const CTextString& GetDocumentPath() const { return m_currentPath.IsEmpty() ? m_pendingPath : m_currentPath; }
+    const CTextString& GetDocumentPath() const { return m_currentPath; }
 
 private:
     static DWORD WINAPI ViewerUiThreadProc(void* self);
@@ -52,5 +61,5 @@ private:
     std::atomic<DWORD> m_options{STATE_BARS};
     std::atomic<bool> m_shutDown{false};
     std::atomic<int> m_firingEvent{0};  // events nest
-    CTextString m_currentPath, m_pendingPath;
+    CTextString m_currentPath;
 };

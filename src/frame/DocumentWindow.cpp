@@ -147,16 +147,33 @@ void CDocumentWindow::AddDocumentTab() {
     LayoutDocumentTabs();
 }
 
-void CDocumentWindow::SelectDocumentTab(int index) {
+int CDocumentWindow::GetTabCount() const { return static_cast<int>(SendMessageW(m_tabs, TCM_GETITEMCOUNT, 0, 0)); }
+
+int CDocumentWindow::GetCurrentTab() const { return static_cast<int>(SendMessageW(m_tabs, TCM_GETCURSEL, 0, 0)); }
+
+CTextString CDocumentWindow::GetTabLabel(int index) const {
+    wchar_t text[512] = L"";
+    TCITEMW tab{};
+    tab.mask = TCIF_TEXT;
+    tab.pszText = text;
+    tab.cchTextMax = static_cast<int>(std::size(text));
+    SendMessageW(m_tabs, TCM_GETITEMW, static_cast<WPARAM>(index), reinterpret_cast<LPARAM>(&tab));
+    return text;
+}
+
+bool CDocumentWindow::SelectDocumentTab(int index) {
     TCITEMW tab{};
     tab.mask = TCIF_PARAM;
-    if (!SendMessageW(m_tabs, TCM_GETITEMW, static_cast<WPARAM>(index), reinterpret_cast<LPARAM>(&tab)) ||
-        tab.lParam == m_holder->GetFileRecord()->m_currentItem)
-        return;
+    if (!SendMessageW(m_tabs, TCM_GETITEMW, static_cast<WPARAM>(index), reinterpret_cast<LPARAM>(&tab)))
+        return false;
+    SendMessageW(m_tabs, TCM_SETCURSEL, static_cast<WPARAM>(index), 0);
+    if (tab.lParam == m_holder->GetFileRecord()->m_currentItem)
+        return true;
     m_viewObject->GetSelection().Clear();
     m_viewObject->GetViewState()->StopAnimationPlayers();
     ShowItem(m_holder, CStoreItem(static_cast<int>(tab.lParam)));
     m_viewObject->GetViewState()->FitView(false);
+    return true;
 }
 
 void CDocumentWindow::FinishOpen() {

@@ -35,16 +35,20 @@ public:
     // A message has told the person why when it answers false.
     bool SaveTo(const CTextString& path);
 
+    // --- Tabs of the configurations or pages ---
+    int GetTabCount() const;
+    int GetCurrentTab() const;  // -1 for none
+    CTextString GetTabLabel(int tab) const;
+    bool SelectDocumentTab(int tab);
+
 private:
     LRESULT OnMessage(UINT message, WPARAM wParam, LPARAM lParam) override;
     LRESULT CallDefault(UINT message, WPARAM wParam, LPARAM lParam) override;
     void OnWindowGone() override { delete this; }
     void UpdateCaption();
 
-    // --- Tabs of the configurations or pages ---
     void AddDocumentTab();
     void LayoutDocumentTabs();
-    void SelectDocumentTab(int tab);
 
     CUpdateUIBase* m_commandUi;
     CDocumentHolder* m_holder;

@@ -9,8 +9,19 @@
 #include "frame/DocumentWindow.h"
 #include "frame/MainFrame.h"
 #include "platform/controls/MdiClient.h"
+#include "platform/ole/Automation.h"
 #include "view/DocumentView.h"
 #include "view/ViewObject.h"
+
+namespace {
+
+// Page documents have pages, all others have tabs.
+bool HasTabs(const CDocumentWindow* document, bool ofPages) {
+    const CFileRecord* const record = document ? document->GetDocument()->GetFileRecord() : nullptr;
+    return record && !record->m_isBusy && (record->GetKind() == DOC_KIND_PAGES) == ofPages;
+}
+
+}  // namespace
 
 bool CMainFrame::OnRequest(UINT message, WPARAM wParam, LPARAM lParam, LRESULT* result) {
     CDocumentWindow* const document = GetActiveDocument();
@@ -36,6 +47,24 @@ bool CMainFrame::OnRequest(UINT message, WPARAM wParam, LPARAM lParam, LRESULT* 
             return true;
         case FRM_QUERY_DOCUMENT_STATE:
             *reinterpret_cast<int32_t*>(lParam) = !document ? 0 : isIdle ? 2 : 1;
+            return true;
+        case FRM_GET_CURRENT_TAB:
+        case FRM_GET_PAGE_COUNT:
+            *result = !HasTabs(document, message == FRM_GET_PAGE_COUNT);
+            *reinterpret_cast<int32_t*>(lParam) = *result ? 0 : document->GetTabCount();
+            return true;
+        case FRM_GET_TAB_LABEL:
+        case FRM_GET_PAGE_LABEL:
+            *result = !HasTabs(document, message == FRM_GET_PAGE_LABEL) || static_cast<int>(wParam) >= document->GetTabCount();
+            *reinterpret_cast<BSTR*>(lParam) = ToBstr(*result ? std::wstring() : document->GetTabLabel(static_cast<int>(wParam)).GetString());
+            return true;
+        case FRM_SHOW_PAGE:
+        case FRM_SHOW_PAGE_KIND1:
+            *result = !HasTabs(document, message == FRM_SHOW_PAGE_KIND1) || !document->SelectDocumentTab(static_cast<int>(wParam));
+            return true;
+        case FRM_GET_PAGE_INDEX:
+            *result = !HasTabs(document, true);
+            *reinterpret_cast<int32_t*>(lParam) = *result ? -1 : document->GetCurrentTab();
             return true;
         case FRM_SET_STATE_FLAGS:
             m_stateFlags = static_cast<DWORD>(lParam);

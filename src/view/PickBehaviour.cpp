@@ -2,6 +2,11 @@
 
 #include <algorithm>
 
+#include "core/FrameMessages.h"
+#include "core/ThreadState.h"
+#include "core/ViewerModule.h"
+#include "document/ShownItem.h"
+#include "platform/user/User.h"
 #include "view/ViewObject.h"
 #include "view/ViewState.h"
 
@@ -15,6 +20,28 @@ int GetPart(const CPickHit& hit) {
     return -1;
 }
 
+// "Title/Assembly/Part", as a person reads it.
+CTextString GetItemTitle(const CDocumentHolder& holder, int part) {
+    CTextString title;
+    for (CStoreItem item(part); item.IsValid() && scene::GetKind(item.GetName()) != KIND_DOCUMENT; item = item.GetOwner())
+        if (const CTextString kind = scene::GetKind(item.GetName()); kind == KIND_PART || kind == KIND_CONFIGURATION)
+            title = CTextString(SEP_PATH) + GetItemLabel(item) + title;
+    return const_cast<CDocumentHolder&>(holder).GetFileRecord()->FileTitle() + title;
+}
+
+void TellHost(UINT message, CDocumentHolder* holder, int part, POINT pixel) {
+    const CThreadState* const state = GetThreadState();
+    if (!state || holder->GetFileRecord()->GetKind() != DOC_KIND_MODEL_VIEW)
+        return;
+    auto info = std::make_unique<CPickInfo>();
+    info->host = holder->GetViewState();
+    info->text = part == -1 ? CTextString() : GetItemTitle(*holder, part);
+    info->x = pixel.x;
+    info->y = pixel.y;
+    if (PostMessageW(state->GetWindowHandle(), message, 0, reinterpret_cast<LPARAM>(info.get())))
+        info.release();
+}
+
 }  // namespace
 
 int CPickBehaviour::FindPart(const CInteractionEvent& event) const {
@@ -25,6 +52,7 @@ int CPickBehaviour::FindPart(const CInteractionEvent& event) const {
 bool CPickBehaviour::OnHover(const CInteractionEvent& event, bool handled) {
     const int part = handled ? -1 : FindPart(event);
     m_view->GetSelection().SetHover(part);
+    TellHost(FRM_NOTIFY_ITEM_HOVER, m_view->GetDocumentHolder(), part, event.m_pixel);
     return part != -1;
 }
 
@@ -47,6 +75,8 @@ bool CPickBehaviour::OnClick(const CInteractionEvent& event) {
     } else {
         selection.Set(part == -1 ? std::vector<int>() : std::vector<int>{part});
     }
+    if (part != -1)
+        TellHost(FRM_NOTIFY_ITEM_CLICKED, m_view->GetDocumentHolder(), part, event.m_pixel);
     return true;
 }
 
