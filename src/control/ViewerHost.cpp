@@ -64,13 +64,16 @@ void CViewerHost::OnSize() const {
 void CViewerHost::Shutdown() {
     m_shutDown = true;
     SetEvent(m_stopRequested);
-    if (!m_viewerThread || GetCurrentThreadId() == m_viewerThreadId || m_firingEvent > 0)
+    if (!m_viewerThread || GetCurrentThreadId() == m_viewerThreadId)
         return;
     // The thread may have ended by itself, when the person closed the frame.
-    WaitWithMessageLoop({m_frameReady, m_viewerThread});
+    if (m_firingEvent == 0)
+        WaitWithMessageLoop({m_frameReady, m_viewerThread});
     if (const HWND frame = m_frameWindow)
         PostMessageW(frame, WM_CLOSE, 0, 0);
     PostThreadMessageW(m_viewerThreadId, WM_QUIT, 2, 0);
+    if (m_firingEvent > 0)
+        return;  // the viewer waits for this call; the next one, at the latest that of the destructor, sees it end
     WaitWithMessageLoop({m_viewerThread});
     CloseHandle(m_viewerThread);
     m_viewerThread = nullptr;
