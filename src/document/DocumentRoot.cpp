@@ -6,6 +6,7 @@
 #include "document/DefinitionBranch.h"
 #include "document/ModeOneBranch.h"
 #include "document/ModeTwoBranch.h"
+#include "document/ShownItem.h"
 
 CDocumentRoot::CDocumentRoot(CDocumentHolder* holder)
     : CNamedNode(this, holder->GetMainItem().GetObject(), nullptr),
@@ -15,7 +16,8 @@ CDocumentRoot::CDocumentRoot(CDocumentHolder* holder)
       m_modeTwo(std::make_unique<CModeTwoBranch>(this, -1)) {
     if (CEventHub* const hub = GetEventHub(GetCurrentThreadId())) {
         m_subscription = std::make_unique<CEventSubscription>(hub, this, OnEvent, false);
-        for (const CEventType* type : {&EVT_UNREGISTER_NODE_TAGS, &EVT_REGISTER_NODE_TAGS})
+        for (const CEventType* type :
+             {&EVT_UNREGISTER_NODE_TAGS, &EVT_REGISTER_NODE_TAGS, &EVT_PAGE_CHANGED, &EVT_CONFIGURATION_CHANGED})
             hub->Subscribe(*type, m_subscription.get());
     }
 }
@@ -36,14 +38,26 @@ CDocumentRoot* CDocumentRoot::Get(CDocumentHolder* holder) {
     return root;
 }
 
+void CDocumentRoot::LoadAgain(CDocumentHolder* holder) {
+    if (auto* const known = holder->FindHolderComponent(COMPONENT_DOCUMENT_ROOT))
+        static_cast<CDocumentRoot*>(known)->Load();
+}
+
 void CDocumentRoot::OnEvent(const CEvent& event, EEventMode mode, void* listener) {
     auto* const self = static_cast<CDocumentRoot*>(listener);
-    if (mode == EVENT_DISPATCH && event.m_arg == reinterpret_cast<intptr_t>(self->m_holder))
-        self->RegisterTags(event.GetType().id == EVT_UNREGISTER_NODE_TAGS.id);
+    if (mode != EVENT_DISPATCH || event.m_arg != reinterpret_cast<intptr_t>(self->m_holder))
+        return;
+    const int id = event.GetType().id;
+    if (id == EVT_UNREGISTER_NODE_TAGS.id || id == EVT_REGISTER_NODE_TAGS.id)
+        self->RegisterTags(id == EVT_UNREGISTER_NODE_TAGS.id);
+    else
+        self->InvalidateExtent();
 }
 
 void CDocumentRoot::Load() {
     m_contentItem = FindChild(GetItem(), CHILD_CONTENT);
+    if (!CStoreItem(GetCurrentItemId()).IsValid())
+        m_holder->GetFileRecord()->m_currentItem = FindShownItem(*m_holder).GetObject();
     m_definitions->PointTo(FindChild(GetItem(), CHILD_DEFINITIONS));
     m_definitions->Load();
     m_modeOne->PointTo(GetItem());
@@ -138,18 +152,4 @@ bool CDocumentRoot::TakePendingRect(float* left, float* bottom, float* right, fl
         *out[i] = m_pendingRect[i];
     m_hasPendingRect = !consume;
     return true;
-}
-
-void CDocumentRoot::ShowOnly(CNamedNode* node, const CNodeListBase& siblings) {
-    for (CNamedNode* each = siblings.GetFirstNode(); each; each = each->GetNext()) {
-        if (each->IsNotHidden() == (each == node))
-            continue;
-        CDisplayState state;
-        each->GetItem().GetDisplayState(&state);
-        each == node ? state.Reset() : state.Set(STATE_HIDDEN);
-    }
-    m_holder->GetFileRecord()->m_currentItem = node->GetItem().GetObject();
-    InvalidateExtent();
-    if (m_holder->GetViewState())
-        m_holder->GetViewState()->RefreshViewState();
 }

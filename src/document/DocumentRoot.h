@@ -22,6 +22,9 @@ public:
     // The one of a document, made and loaded when it is first asked for.
     static CDocumentRoot* Get(CDocumentHolder* holder);
 
+    // For whoever has changed the scene: loads the tree, unless nobody has asked for it yet.
+    static void LoadAgain(CDocumentHolder* holder);
+
     CDocumentHolder* GetHolder() const { return m_holder; }
     void Load() override;
     void RegisterTags(bool remove) override;
@@ -63,8 +66,6 @@ public:
 
     // The id of the configuration or page that is shown.
     int GetCurrentItemId() const { return m_holder->GetFileRecord()->m_currentItem; }
-    // Shows one of several, and hides the one that was shown.
-    void ShowOnly(CNamedNode* node, const CNodeListBase& siblings);
 
 private:
     static void OnEvent(const CEvent& event, EEventMode mode, void* listener);

@@ -1,6 +1,7 @@
 #include "document/ModeOneBranch.h"
 
 #include "document/DocumentRoot.h"
+#include "document/ShownItem.h"
 
 CModeOneBranch::CModeOneBranch(CDocumentRoot* root, int id) : CNamedNode(root, id, root) {}
 
@@ -10,19 +11,9 @@ void CModeOneBranch::Load() {
     if (const CStoreItem container = FindChild(GetItem(), CHILD_CONFIGURATIONS); container.IsValid())
         PointTo(container);
     std::vector<CStoreItem> items = CollectItems(KIND_CONFIGURATION);
-    const bool hasNone = items.empty();
-    if (hasNone)
+    if (items.empty())
         items.emplace_back();
     LoadChildren(m_children, std::move(items), [this](int id) { return new CConfigurationNode(this, id); });
-    if (hasNone || m_children.FindById(GetRoot()->GetCurrentItemId()))
-        return;
-    CConfigurationNode* shown = m_children.GetFirst();
-    for (CConfigurationNode* child : m_children)
-        if (child->IsNotHidden()) {
-            shown = child;
-            break;
-        }
-    GetRoot()->ShowOnly(shown, m_children);
 }
 
 void CModeOneBranch::RegisterTags(bool remove) {
@@ -42,9 +33,7 @@ CConfigurationNode* CModeOneBranch::FindChildByKey(int key) const {
 bool CModeOneBranch::Activate(CConfigurationNode* configuration) {
     if (!m_children.Contains(configuration) || configuration == GetActiveModeOneItem())
         return false;
-    GetRoot()->ShowOnly(configuration, m_children);
-    CEventSender().SendEvent(
-        CEvent(EVT_CONFIGURATION_CHANGED, nullptr, reinterpret_cast<intptr_t>(GetRoot()->GetHolder())));
+    ShowItem(GetRoot()->GetHolder(), configuration->GetItem());
     return true;
 }
 

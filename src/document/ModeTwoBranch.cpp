@@ -2,16 +2,8 @@
 
 #include "core/ResourceIds.h"
 #include "document/DocumentRoot.h"
+#include "document/ShownItem.h"
 #include "libs/foundation/ResourceLibrary.h"
-
-namespace {
-class CPageChangedEvent : public CEvent {
-public:
-    CPageChangedEvent(CDocumentHolder* holder, CPageNode* previous)
-        : CEvent(EVT_PAGE_CHANGED, nullptr, reinterpret_cast<intptr_t>(holder)), m_previous(previous) {}
-    CPageNode* m_previous;
-};
-}  // namespace
 
 CModeTwoBranch::CModeTwoBranch(CDocumentRoot* root, int id) : CNamedNode(root, id, root) {}
 
@@ -22,15 +14,6 @@ void CModeTwoBranch::Load() {
         PointTo(container);
     LoadChildren(m_pages, CollectItems(KIND_PAGE), [this](int id) { return new CPageNode(this, id); });
     m_pages.Sort([](const CPageNode* a, const CPageNode* b) { return a->GetNameNumber() < b->GetNameNumber(); });
-    if (!GetRoot()->IsKindOne() || m_pages.IsEmpty() || GetActiveModeTwoItem())
-        return;
-    CPageNode* shown = m_pages.GetFirst();
-    for (CPageNode* page : m_pages)
-        if (page->IsNotHidden()) {
-            shown = page;
-            break;
-        }
-    GetRoot()->ShowOnly(shown, m_pages);
 }
 
 void CModeTwoBranch::RegisterTags(bool remove) {
@@ -49,11 +32,9 @@ CViewNode* CModeTwoBranch::FindModeTwoChild(int id) const {
 }
 
 bool CModeTwoBranch::Activate(CPageNode* page) {
-    CPageNode* const previous = GetActiveModeTwoItem();
-    if (!m_pages.Contains(page) || page == previous)
+    if (!m_pages.Contains(page) || page->IsCurrent())
         return false;
-    GetRoot()->ShowOnly(page, m_pages);
-    CEventSender().SendEvent(CPageChangedEvent(GetRoot()->GetHolder(), previous));
+    ShowItem(GetRoot()->GetHolder(), page->GetItem());
     return true;
 }
 

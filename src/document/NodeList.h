@@ -18,7 +18,6 @@ public:
 
     int GetCount() const { return m_count; }
     bool IsEmpty() const { return !m_first; }
-    CNamedNode* GetFirstNode() const { return m_first; }
     bool Contains(const CNamedNode* node) const;
 
     // At the end, unless before is one of the list. False when the node is in a list already.

@@ -9,6 +9,7 @@ CPageNode::CPageNode(CModeTwoBranch* branch, const CTextString& name, int number
     : CPageNode(branch,
                 branch->GetItem().AddChild(CombineWithKeyText(CTextString(KIND_PAGE) + SEP_NUMBER, number)).GetObject()) {
     SetText(KEY_NAME, name);
+    SetText(KEY_ORDER, CIntText(number));
     CDisplayState state;
     GetItem().GetDisplayState(&state);
     state.Set(STATE_HIDDEN);

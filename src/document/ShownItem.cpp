@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "core/EventHub.h"
 #include "document/DocumentHolder.h"
+#include "document/NamedNode.h"
 
 namespace {
 
@@ -46,9 +46,12 @@ void ShowItem(CDocumentHolder* holder, const CStoreItem& shown) {
         item.GetDisplayState(&state);
         state.Set(item == shown ? "" : STATE_HIDDEN);
     }
+    CNamedNode* const previous = CNamedNode::Find(CStoreItem(holder->GetFileRecord()->m_currentItem), TAG_KIND_SSH);
     holder->GetFileRecord()->m_currentItem = shown.GetObject();
-    const bool isPage = scene::GetKind(shown.GetName()) == KIND_PAGE;
-    CEventSender().Send(isPage ? EVT_PAGE_CHANGED : EVT_CONFIGURATION_CHANGED, reinterpret_cast<intptr_t>(holder));
+    if (scene::GetKind(shown.GetName()) == KIND_PAGE)
+        CEventSender().SendEvent(CPageChangedEvent(holder, previous));
+    else
+        CEventSender().Send(EVT_CONFIGURATION_CHANGED, reinterpret_cast<intptr_t>(holder));
 }
 
 CTextString GetItemLabel(const CStoreItem& item) {

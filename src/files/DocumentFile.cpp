@@ -2,7 +2,7 @@
 
 #include "core/EventHub.h"
 #include "core/ResourceIds.h"
-#include "document/DocumentHolder.h"
+#include "document/DocumentRoot.h"
 #include "libs/conversion/Importer.h"
 #include "libs/conversion/ModelBuilder.h"
 #include "libs/foundation/ResourceLibrary.h"
@@ -105,6 +105,7 @@ CDocumentFile::EStep CDocumentFile::TakeStep() {
         return EStep::Failed;
     record->SetFileName(m_path);
     record->SetKindIfUnset(DOC_KIND_MODEL);
+    CDocumentRoot::LoadAgain(m_holder);
     return EStep::Done;
 }
 
