@@ -13,8 +13,7 @@ void CDefinitionBranch::Load() {
 
 void CDefinitionBranch::RegisterTags(bool remove) {
     RegisterTag(remove);
-    for (CDefinitionNode* child : m_children)
-        child->RegisterTags(remove);
+    m_children.RegisterTags(remove);
 }
 
 CDefinitionNode* CDefinitionBranch::FindNodeById(int id) const {

@@ -38,8 +38,7 @@ void CDefinitionNode::Load() {
 
 void CDefinitionNode::RegisterTags(bool remove) {
     RegisterTag(remove);
-    for (CGeometryMember* member : m_members)
-        member->RegisterTags(remove);
+    m_members.RegisterTags(remove);
 }
 
 CGeometryMember* CDefinitionNode::FindMemberById(int id) const {

@@ -80,12 +80,7 @@ CNamedNode* CDocumentRoot::GetReferenceNode() {
         return m_reference.get();
     if (!m_definitions->GetItem().IsValid()) {
         const CStoreItem definitions = GetItem().GetChild(CHILD_DEFINITIONS);
-        CDisplayState state;
-        definitions.GetDisplayState(&state);
-        state.Set(STATE_HIDDEN);
-        CNodeFlags flags;
-        definitions.GetNodeFlags(&flags);
-        flags.Add(FLAG_EXCLUDED);
+        definitions.Exclude();
         m_definitions->PointTo(definitions);
     }
     const CStoreItem place = m_definitions->GetChildHandle(CHILD_DEFINITION_REFERENCE);

@@ -21,8 +21,7 @@ void CEntryList::Load() {
 
 void CEntryList::RegisterTags(bool remove) {
     RegisterTag(remove);
-    for (CNamedEntry* child : m_children)
-        child->RegisterTags(remove);
+    m_children.RegisterTags(remove);
 }
 
 std::vector<CTextString> CEntryList::GetNames() const {

@@ -80,8 +80,7 @@ void CInstanceNode::SetListed(bool listed) {
 
 void CInstanceNode::RegisterTags(bool remove) {
     RegisterTag(remove);
-    for (CInstanceNode* child : m_children)
-        child->RegisterTags(remove);
+    m_children.RegisterTags(remove);
 }
 
 CInstanceNode* CInstanceNode::GetTopInstance() {

@@ -32,8 +32,7 @@ void CItemList::RegisterTags(bool remove) {
         }
         return;
     }
-    for (CInstanceNode* child : m_children)
-        child->RegisterTags(remove);
+    m_children.RegisterTags(remove);
 }
 
 CInstanceNode* CItemList::FindItemById(int id) const {

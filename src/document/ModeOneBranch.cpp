@@ -18,8 +18,7 @@ void CModeOneBranch::Load() {
 
 void CModeOneBranch::RegisterTags(bool remove) {
     RegisterTag(remove);
-    for (CConfigurationNode* child : m_children)
-        child->RegisterTags(remove);
+    m_children.RegisterTags(remove);
 }
 
 CConfigurationNode* CModeOneBranch::GetActiveModeOneItem() const {

@@ -18,8 +18,7 @@ void CModeTwoBranch::Load() {
 
 void CModeTwoBranch::RegisterTags(bool remove) {
     RegisterTag(remove);
-    for (CPageNode* page : m_pages)
-        page->RegisterTags(remove);
+    m_pages.RegisterTags(remove);
 }
 
 CPageNode* CModeTwoBranch::GetActiveModeTwoItem() const { return FindPageById(GetRoot()->GetCurrentItemId()); }

@@ -33,3 +33,8 @@ void CNodeListBase::DeleteAll() {
     while (m_first)
         delete m_first;  // leaves the list by itself
 }
+
+void CNodeListBase::RegisterTags(bool remove) const {
+    for (CNamedNode* node = m_first; node; node = node->m_next)
+        node->RegisterTags(remove);
+}

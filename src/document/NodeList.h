@@ -25,6 +25,7 @@ public:
     // Takes the node out without deleting it. False when it is not in the list.
     bool Remove(CNamedNode* node);
     void DeleteAll();
+    void RegisterTags(bool remove) const;  // of each, and of all below them
 
 protected:
     friend class CNamedNode;

@@ -22,8 +22,7 @@ void CPageNode::Load() {
 
 void CPageNode::RegisterTags(bool remove) {
     RegisterTag(remove);
-    for (CViewNode* view : m_views)
-        view->RegisterTags(remove);
+    m_views.RegisterTags(remove);
 }
 
 bool CPageNode::IsCurrent() const { return m_branch->GetActiveModeTwoItem() == this; }

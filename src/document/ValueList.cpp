@@ -36,8 +36,7 @@ void CValueList::Load() {
 
 void CValueList::RegisterTags(bool remove) {
     RegisterTag(remove);
-    for (CValueNode* child : m_children)
-        child->RegisterTags(remove);
+    m_children.RegisterTags(remove);
 }
 
 void CValueList::StoreAll(bool shown) const {

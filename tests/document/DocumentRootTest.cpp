@@ -1,3 +1,4 @@
+#include "core/ThreadServices.h"
 #include "document/DefinitionBranch.h"
 #include "document/ModeOneBranch.h"
 #include "document/ModeTwoBranch.h"
@@ -76,6 +77,59 @@ TEST(DocumentRoot, ReloadFollowsTheSceneAndForgetsNothingElse) {
     EXPECT_FALSE(copy->GetItem().HasLinkTo(look));
     EXPECT_EQ(GetNames(copy->GetChildren()), GetNames(trolley->GetChildren()));
     EXPECT_EQ(root->FindItemByKey(copy->GetChildren().GetLast()->GetItem().GetObject()), copy->GetChildren().GetLast());
+}
+
+TEST(DocumentRoot, ReadsValuesAndEntriesOfAConfiguration) {
+    CSampleDocument document("configurations.vd2");
+    CConfigurationNode* const first = document.GetRoot()->GetModeOneBranch()->GetChildren().GetFirst();
+    const CStoreItem trolley = first->GetItemList()->GetChildren().GetFirst()->GetItem();
+    const auto setText = [](const CStoreItem& item, const char* key, const char* text) {
+        CAttributeSet texts;
+        item.GetAttributes(&texts);
+        texts.SetValue(key, text);
+    };
+    const CStoreItem values = first->GetLinkItem().GetChild(CHILD_VALUES), entries = first->GetItem().GetChild(CHILD_ENTRIES);
+    for (const int elements : {2, 1}) {  // one element is not enough
+        const CStoreItem value = values.AddChild("value#1");
+        setText(value, KEY_NUMBER, "12.5");
+        for (int i = 0; i < elements; ++i)
+            trolley.AddReference(value.GetChild(CHILD_ELEMENTS), "ref#1");
+    }
+    setText(entries.AddChild("entry#1"), KEY_NAME, "Above");
+    setText(entries.AddChild("entry#2"), KEY_NAME, "Below");
+    setText(entries, KEY_FIRST_ENTRY, "entry#2");
+    document.GetRoot()->Load();
+
+    ASSERT_EQ(first->GetValueList()->GetChildren().GetCount(), 1);
+    const CStoredValue& value = first->GetValueList()->GetChildren().GetFirst()->GetValue();
+    EXPECT_EQ(value.number, 12.5f);
+    EXPECT_EQ(value.second, trolley);
+    EXPECT_EQ(first->GetEntryList()->GetNames(), (std::vector<CTextString>{"Above", "Below"}));
+    EXPECT_EQ(first->GetEntryList()->GetFirstMarked(), first->GetEntryList()->GetChildren().GetLast());
+}
+
+TEST(DocumentRoot, WithdrawsItsTagsWhileTheSceneIsReadAgain) {
+    CThreadServices services;
+    services.ConstructCoreObjects(false, false, false);
+    {
+        CSampleDocument document("assembly.vd2"), other;
+        const CStoreItem trolley =
+            document.GetRoot()->GetModeOneBranch()->GetActiveModeOneItem()->GetItemList()->GetChildren().GetFirst()->GetItem();
+        const auto tell = [](const CEventType& type, CSampleDocument& about) {
+            CEventSender().Send(type, reinterpret_cast<intptr_t>(&about.holder));
+        };
+        tell(EVT_UNREGISTER_NODE_TAGS, other);
+        EXPECT_TRUE(CNamedNode::Find(trolley, TAG_KIND_SCM));
+        tell(EVT_UNREGISTER_NODE_TAGS, document);
+        EXPECT_FALSE(CNamedNode::Find(trolley, TAG_KIND_SCM));
+        tell(EVT_REGISTER_NODE_TAGS, document);
+        EXPECT_TRUE(CNamedNode::Find(trolley, TAG_KIND_SCM));
+
+        document.GetRoot()->SetKeepsInstances(false);
+        tell(EVT_UNREGISTER_NODE_TAGS, document);
+        EXPECT_FALSE(trolley.IsValid());
+    }
+    services.DestroyServices();
 }
 
 TEST(DocumentRoot, ShowsOneConfigurationAtATime) {

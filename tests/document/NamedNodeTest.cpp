@@ -13,8 +13,7 @@ public:
     }
     void RegisterTags(bool remove) override {
         RegisterTag(remove);
-        for (CPart* part : m_parts)
-            part->RegisterTags(remove);
+        m_parts.RegisterTags(remove);
     }
     uint32_t GetKindTag() const override { return TAG_KIND_SCM; }
     std::vector<CNamedNode*> GetParts() const { return {m_parts.begin(), m_parts.end()}; }

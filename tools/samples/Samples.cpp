@@ -47,12 +47,7 @@ class CTrolley {
 public:
     explicit CTrolley(const CStoreItem& main) : m_definitions(main.GetChild(CHILD_DEFINITIONS)) {
         SetText(main, KEY_UNIT, "0.001");
-        CDisplayState state;
-        m_definitions.GetDisplayState(&state);
-        state.Set(STATE_HIDDEN);
-        CNodeFlags flags;
-        m_definitions.GetNodeFlags(&flags);
-        flags.Add(FLAG_EXCLUDED);
+        m_definitions.Exclude();
         m_deck = Define({{MakeBox({-300, 90, -180}, {300, 110, 180}), {0.72f, 0.53f, 0.32f}}});
         m_shaft = Define({{MakeTube(-200, 200, 10), {0.6f, 0.62f, 0.65f}}});
         m_wheel = Define({{MakeTube(-16, 16, 60, 40), {0.16f, 0.17f, 0.19f}},

@@ -88,13 +88,7 @@ private:
 void BuildDocument(const CImportedModel& model, const CStoreItem& main) {
     SetText(main, KEY_UNIT, NumberToText(model.metresPerUnit).c_str());
     const CStoreItem definitions = main.GetChild(CHILD_DEFINITIONS);
-    // They are seen through references only.
-    CDisplayState state;
-    definitions.GetDisplayState(&state);
-    state.Set(STATE_HIDDEN);
-    CNodeFlags flags;
-    definitions.GetNodeFlags(&flags);
-    flags.Add(FLAG_EXCLUDED);
+    definitions.Exclude();
 
     CDefinitions made(model, main, definitions);
     const CStoreItem list = main.GetChild(CHILD_CONTENT).GetChild(CHILD_ITEMS).GetChild(CHILD_LIST);

@@ -218,6 +218,15 @@ bool CStoreItem::Move(const CStoreItem& owner, int position) const {
     return object && target && scene::Move(*object, *target, position);
 }
 
+void CStoreItem::Exclude() const {
+    CDisplayState state;
+    GetDisplayState(&state);
+    state.Set(STATE_HIDDEN);
+    CNodeFlags flags;
+    GetNodeFlags(&flags);
+    flags.Add(FLAG_EXCLUDED);
+}
+
 void CStoreItem::SetTransient(bool transient) const {
     if (CSceneObject* const object = scene::Find(m_id))
         object->transient = transient;

@@ -52,6 +52,8 @@ public:
     bool Move(const CStoreItem& owner, int position = -1) const;
     void SetTransient(bool transient) const;
     bool IsTransient() const;
+    // Hides the item for good: what lies below is seen through references only.
+    void Exclude() const;
 
     // Called on the target: a child below owner that shows it there. The none handle when that would never end.
     CStoreHandle AddReference(const CStoreItem& owner, const CTextString& name) const;
