@@ -35,7 +35,7 @@ CDefinitionNode* CDefinitionBranch::ImportDefinition(int id) {
     if (!source.IsValid() || !GetItem().IsValid())
         return nullptr;
     const CStoreItem copy = GetItem().AddChild(source.GetName());
-    CopyContent(source, copy);
+    copy.CopyContentFrom(source);
     auto* const node = new CDefinitionNode(this, copy.GetObject());
     m_children.Insert(node);
     m_index[copy.GetObject()] = node;

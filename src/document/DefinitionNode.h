@@ -12,6 +12,7 @@ class CDefinitionNode;
 class CGeometryMember : public CNamedNode {
 public:
     CGeometryMember(CDefinitionNode* definition, int id, bool isSingle);
+    ~CGeometryMember() override { TellItLeaves(); }  // while it still can be asked
 
     uint32_t GetKindTag() const override { return TAG_KIND_SFC; }
     CDefinitionNode* GetDefinition() const { return m_definition; }

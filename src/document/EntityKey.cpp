@@ -92,6 +92,10 @@ bool CNodePickKey::Reset() {
     return wasSet;
 }
 
+bool CElementPickKey::Apply(const void* set, const std::vector<CStoreItem>& looks) const {
+    return m_node && m_node->SetMemberOverride(m_element, set, looks.empty() ? CStoreItem() : looks[0]);
+}
+
 std::vector<CNamedNode*> CElementPickKey::GetNodes() const {
     return CNodePickKey(m_node, m_element, m_point, m_index).GetNodes();
 }

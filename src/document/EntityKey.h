@@ -88,8 +88,7 @@ public:
     CElementPickKey(CInstanceNode* node, CGeometryMember* element, const CVector3& point = {}, int index = -1)
         : m_node(node), m_element(element), m_point(point), m_index(index) {}
 
-    // Single members have no look of their own yet.
-    bool Apply(const void*, const std::vector<CStoreItem>&) const override { return false; }
+    bool Apply(const void* set, const std::vector<CStoreItem>& looks) const override;
     std::vector<CNamedNode*> GetNodes() const override;
     int Compare(const CElementPickKey& other, bool exact) const;
 

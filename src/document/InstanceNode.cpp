@@ -19,7 +19,7 @@ CInstanceNode::CInstanceNode(CItemList* list, CInstanceNode* parent, CInstanceNo
     : CInstanceNode(list, parent, -1) {
     const CStoreItem& place = parent ? parent->GetItem() : list->GetLinkItem();
     PointTo(place.AddChild(source->GetItem().GetName()));
-    CopyContent(source->GetItem(), GetItem());
+    GetItem().CopyContentFrom(source->GetItem());
     Load();
     parent ? parent->AddChild(this) : list->AddChild(this);
     RegisterTags(false);
@@ -68,9 +68,7 @@ void CInstanceNode::SetListed(bool listed) {
         m_list->m_index[GetItem().GetObject()] = this;
     } else {
         TellItLeaves();
-        for (auto& [key, link] : m_overrides)
-            link.Delete();
-        m_overrides.clear();
+        m_overrides = nullptr;
         m_list->m_index.erase(GetItem().GetObject());
     }
     CountUses(listed ? 1 : -1);
@@ -177,17 +175,18 @@ CVector3 CInstanceNode::GetElementPoint(const CGeometryMember* member, int index
     return member ? GetPlacement().TransformPoint(member->GetEntityPoint(index)) : CVector3();
 }
 
+CDisplayOverrides& CInstanceNode::GetOverrides() {
+    if (!m_overrides)
+        m_overrides = std::make_unique<CDisplayOverrides>(GetItem());
+    return *m_overrides;
+}
+
 bool CInstanceNode::SetDisplayOverride(const void* key, const CStoreItem& look) {
-    const auto old = std::find_if(m_overrides.begin(), m_overrides.end(), [&](const auto& each) { return each.first == key; });
-    if (old == m_overrides.end() && !look.IsValid())
-        return false;
-    if (old != m_overrides.end()) {
-        old->second.Delete();
-        m_overrides.erase(old);
-    }
-    if (look.IsValid())
-        m_overrides.emplace_back(key, GetItem().AddLink(look));
-    return true;
+    return (m_overrides || look.IsValid()) && GetOverrides().SetOwnOverride(key, look);
+}
+
+bool CInstanceNode::SetMemberOverride(const CGeometryMember* member, const void* key, const CStoreItem& look) {
+    return member && (m_overrides || look.IsValid()) && GetOverrides().SetElementOverride(member->GetItem(), key, look);
 }
 
 void CInstanceNode::SeparateDefinition() {

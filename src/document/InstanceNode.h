@@ -3,6 +3,7 @@
 
 #include <set>
 
+#include "document/DisplayOverrides.h"
 #include "document/NamedNode.h"
 
 class CDefinitionNode;
@@ -52,8 +53,10 @@ public:
     CMatrix4 GetPlacement() const;
     CVector3 GetElementPoint(const CGeometryMember* member, int index) const;
 
-    // Whoever the key stands for shows the item in a look, or no longer (none item). True when something changed.
+    // Whoever the key stands for shows the item, or one member of what it shows, in a look; the none item ends it. True
+    // when something looks different now.
     bool SetDisplayOverride(const void* key, const CStoreItem& look);
+    bool SetMemberOverride(const CGeometryMember* member, const void* key, const CStoreItem& look);
 
     // Moves what the item shows into a definition object of its own.
     void SeparateDefinition();
@@ -65,12 +68,13 @@ private:
     void SetListed(bool listed);
     void CountUses(int change) const;
     void ReadReferences();
+    CDisplayOverrides& GetOverrides();
 
     CItemList* const m_list;
     CInstanceNode* const m_parentInstance;
     CStoreItem m_definitionItem;
     CNodeList<CInstanceNode> m_children;
     std::vector<int> m_references;  // objects of definitions
-    std::vector<std::pair<const void*, CStoreHandle>> m_overrides;
+    std::unique_ptr<CDisplayOverrides> m_overrides;  // from the first one on
     bool m_isListed = false;
 };

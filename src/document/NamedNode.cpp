@@ -118,16 +118,3 @@ std::vector<CStoreItem> CNamedNode::CollectItems(const char* kind) const {
 CStoreItem CNamedNode::FindChild(const CStoreItem& item, const char* name) {
     return item.HasChild(name) ? item.GetChild(name) : CStoreItem();
 }
-
-void CNamedNode::CopyContent(const CStoreItem& source, const CStoreItem& target) {
-    target.CopyContentFrom(source);
-    std::vector<CSceneObject*> open{scene::Find(target.GetObject())};
-    while (!open.empty()) {
-        CSceneObject* const at = open.back();
-        open.pop_back();
-        for (const CSceneLink& link : std::vector(at->links))
-            if (const CSceneObject* const look = scene::Find(link.look); look && look->marker)
-                CStoreHandle(link.id, at->id).Delete();
-        open.insert(open.end(), at->children.begin(), at->children.end());
-    }
-}

@@ -92,8 +92,6 @@ protected:
     std::vector<CStoreItem> CollectItems(const char* kind) const;
     // The child of an item when it has one, else the none item.
     static CStoreItem FindChild(const CStoreItem& item, const char* name);
-    // Without the highlights that the source has at the moment.
-    static void CopyContent(const CStoreItem& source, const CStoreItem& target);
 
 private:
     friend class CNodeListBase;

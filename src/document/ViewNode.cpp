@@ -9,7 +9,7 @@ CViewNode::CViewNode(CPageNode* page, CViewNode* source, const CTextString& name
     : CViewNode(page,
                 page->GetItem().AddChild(CombineWithKeyText(CTextString(KIND_VIEW) + SEP_NUMBER, number)).GetObject()) {
     if (source)
-        CopyContent(source->GetItem(), GetItem());
+        GetItem().CopyContentFrom(source->GetItem());
     if (!name.IsEmpty())
         SetText(KEY_NAME, name);
     Load();

@@ -3,6 +3,7 @@
 #include "document/ModeOneBranch.h"
 #include "document/SampleDocument.h"
 #include "document/ViewNode.h"
+#include "libs/store/ModelWriter.h"
 
 namespace {
 
@@ -55,6 +56,35 @@ TEST_F(EntityKeys, ASetShowsWhatItHolds) {
     EXPECT_TRUE(set.Clear());
     EXPECT_FALSE(set.Clear());
     EXPECT_FALSE(m_deck->GetItem().HasLinkTo(m_look));
+}
+
+TEST_F(EntityKeys, TheLastToAskForALookWins) {
+    const CStoreItem other("/looks/$other");
+    std::vector<BYTE> before, after;
+    CModelWriter(m_document.holder.GetMainItem()).Write(&before);
+    CEntityKeySet selected, highlighted;
+    selected.SetTargets({m_look});
+    highlighted.SetTargets({other});
+    selected.Insert(CNodePickKey(m_deck));
+    highlighted.Insert(CNodePickKey(m_deck));
+    EXPECT_TRUE(m_deck->GetItem().HasLinkTo(other));
+    EXPECT_FALSE(m_deck->GetItem().HasLinkTo(m_look));
+    highlighted.Clear();
+    EXPECT_TRUE(m_deck->GetItem().HasLinkTo(m_look));
+
+    // One member, in the grip only: the posts show the same definition.
+    CGeometryMember* const bar = m_grip->GetReferences()[0]->GetMembers().GetFirst();
+    selected.Insert(CElementPickKey(m_grip, bar));
+    const CSceneObject* const entity = scene::Find(bar->GetItem().GetObject());
+    ASSERT_EQ(entity->links.size(), 1u);
+    EXPECT_TRUE(scene::Find(m_grip->GetItem().GetObject())->more->names.contains(entity->links[0].name));
+
+    // None of it is saved.
+    CModelWriter(m_document.holder.GetMainItem()).Write(&after);
+    EXPECT_TRUE(before == after);
+    selected.Clear();
+    EXPECT_TRUE(entity->links.empty());
+    EXPECT_TRUE(scene::Find(m_grip->GetItem().GetObject())->more->names.empty());
 }
 
 TEST_F(EntityKeys, WhatVanishesLeavesTheSetAndTheRestStays) {

@@ -5,6 +5,7 @@
 constexpr const char* SEP_PATH = "/";    // between the parts of a path; never inside a name
 constexpr const char* SEP_NUMBER = "#";  // between a kind and its number: "page#3"
 constexpr const char* SEP_COPY = "_";    // before the counter of a copy: "part#12_1"
+constexpr const char* PREFIX_VIEWER = "$";  // begins looks and names for links that the viewer adds
 constexpr const char* NAME_UNNAMED = "*";  // stands for an object without a name in a path, with its id
 
 // --- Display states, flags, layers ---

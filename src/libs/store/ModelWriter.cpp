@@ -160,8 +160,9 @@ void CModelWriter::WriteLook(const CSceneObject& object) {
             values.emplace_back(name, value);
     const std::vector<CTextString> flagNames = flags.GetAll();
     const auto* const more = object.more.get();
+    const std::set<CTextString> names = more ? more->GetDocumentNames() : std::set<CTextString>();
     if (stateName.IsEmpty() && layer.Get().IsEmpty() && flagNames.empty() && values.empty() &&
-        (!more || (more->label.IsEmpty() && more->names.empty() && more->options.empty())))
+        (!more || (more->label.IsEmpty() && names.empty() && more->options.empty())))
         return;
 
     CRecordStream fields;
@@ -181,7 +182,7 @@ void CModelWriter::WriteLook(const CSceneObject& object) {
     fields.WriteText(layer.Get());
     fields.WriteText(more ? more->label : CTextString());
     writeNames(flagNames);
-    writeNames(more ? more->names : std::set<CTextString>());
+    writeNames(names);
     writePairs(values);
     writePairs(more ? more->options : std::map<CTextString, CTextString>());
     AddFrame(RECORD_LOOK, fields);

@@ -101,6 +101,13 @@ struct CSceneObject {
         std::shared_ptr<CStoreImage> image;
         CVector3 position;                   // of a sprite
         float spriteSize[2] = {0, 0};        // 0: the image's own
+
+        // Without those that belong to the viewer: they are neither saved nor copied.
+        std::set<CTextString> GetDocumentNames() const {
+            std::set<CTextString> own = names;
+            std::erase_if(own, [](const CTextString& name) { return name.GetAt(0) == *PREFIX_VIEWER; });
+            return own;
+        }
     };
     std::unique_ptr<CMore> more;
     CMore& GetMore() {

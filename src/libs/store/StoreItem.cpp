@@ -66,7 +66,7 @@ void CopyTree(const CSceneObject& from, CSceneObject& to, std::map<int, int>* co
             const CSceneObject::CMore& old = *source.more;
             more.texts = old.texts;
             more.flags = old.flags;
-            more.names = old.names;
+            more.names = old.GetDocumentNames();
             more.options = old.options;
             more.pointLists = old.pointLists;
             more.label = old.label;
@@ -205,7 +205,7 @@ void CStoreItem::CopyContentFrom(const CStoreItem& item) const {
         }
         for (const CSceneLink& link : old->links) {
             const CSceneObject* const look = scene::Find(link.look);
-            if (look && !look->IsTransient())
+            if (look && !look->IsTransient() && !look->marker)
                 AddSceneLink(*copy, translate(link.look), link.name);
         }
         scene::Notify(*copy, ESceneChange::Look);
