@@ -69,7 +69,10 @@ void CInstanceNode::SetListed(bool listed) {
     } else {
         TellItLeaves();
         m_overrides = nullptr;
-        m_list->m_index.erase(GetItem().GetObject());
+        // An item that was moved may have a new node already.
+        if (const auto found = m_list->m_index.find(GetItem().GetObject());
+            found != m_list->m_index.end() && found->second == this)
+            m_list->m_index.erase(found);
     }
     CountUses(listed ? 1 : -1);
     for (CInstanceNode* child : m_children)

@@ -65,6 +65,18 @@ TEST(DocumentRoot, ReloadFollowsTheSceneAndForgetsNothingElse) {
     EXPECT_EQ(root->FindItemByKey(gone), nullptr);
     EXPECT_EQ(root->FindItemByKey(added.GetObject()), trolley->GetChildren().GetLast());
 
+    // What was moved is found in its new place, whichever of the two is read first.
+    CInstanceNode* const deck = trolley->GetChildren().GetFirst();
+    for (CInstanceNode* owner : {deck, static_cast<CInstanceNode*>(deck->GetNext()), deck}) {
+        added.Move(owner->GetItem());
+        root->Load();
+        ASSERT_TRUE(root->FindItemByKey(added.GetObject()));
+        EXPECT_EQ(root->FindItemByKey(added.GetObject())->GetParentInstance(), owner);
+        EXPECT_EQ(CNamedNode::Find(added, TAG_KIND_SCM), owner->GetChildren().GetLast());
+    }
+    added.Move(trolley->GetItem());
+    root->Load();
+
     // A copy gets a name of its own, and none of the highlights.
     const CStoreItem look("/looks/$test");
     CNodeFlags flags;
