@@ -24,6 +24,7 @@
 
 namespace {
 constexpr int kTabsId = 0x6F;
+constexpr int kOffset = 26, kOffsets = 6;
 }
 
 CDocumentWindow::CDocumentWindow(CUpdateUIBase* commandUi, CDocumentHolder* holder)
@@ -42,8 +43,12 @@ CModelViewHost* CDocumentWindow::GetViewState() const { return m_viewObject->Get
 bool CDocumentWindow::CreateDocumentWindow(HWND client, const CTextString& title) {
     RECT area;
     GetClientRect(client, &area);
+    // Beside the ones that are there, so that each title bar can be seen.
+    int offset = 0;
+    for (HWND each = ::GetWindow(client, GW_CHILD); each; each = ::GetWindow(each, GW_HWNDNEXT))
+        offset = (offset + kOffset) % (kOffset * kOffsets);
     return MakeWindow(L"DocumentWindow", 0, WS_EX_MDICHILD, title, WS_CHILD | WS_CLIPSIBLINGS | WS_CLIPCHILDREN | WS_OVERLAPPEDWINDOW,
-                      {0, 0, area.right * 3 / 4, area.bottom * 3 / 4}, client);
+                      {offset, offset, offset + area.right * 3 / 4, offset + area.bottom * 3 / 4}, client);
 }
 
 LRESULT CDocumentWindow::CallDefault(UINT message, WPARAM wParam, LPARAM lParam) {

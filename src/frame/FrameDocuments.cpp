@@ -17,6 +17,7 @@
 #include "platform/controls/Progress.h"
 #include "platform/controls/Tab.h"
 #include "platform/dialogs/CommonDialogs.h"
+#include "platform/dialogs/FolderContents.h"
 #include "platform/kernel/Files.h"
 #include "platform/user/DroppedFiles.h"
 #include "view/DocumentView.h"
@@ -99,8 +100,24 @@ void CMainFrame::UpdateTabs() {
     }
     for (size_t i = count; i > m_documents.size(); --i)
         SendMessageW(m_tabs, TCM_DELETEITEM, i - 1, 0);
+    UpdateTitle();
     if (count > 0 && m_documents.empty())
         UpdateFrameLayout();
+}
+
+// Lists of windows, as that of the desktop, show what is open.
+void CMainFrame::UpdateTitle() const {
+    const CDocumentWindow* const active = GetActiveDocument();
+    CTextString title = LoadTextResource(IDR_FRAME);
+    if (active) {
+        wchar_t name[256];
+        GetWindowTextW(active->GetWindow(), name, 256);
+        title = name + (L" - " + title);
+    }
+    wchar_t shown[512];
+    GetWindowTextW(m_window, shown, 512);
+    if (!m_isEmbedded && title != shown)
+        SetWindowTextW(m_window, title.GetText());
 }
 
 // --- Opening ---
@@ -108,7 +125,7 @@ void CMainFrame::UpdateTabs() {
 bool CMainFrame::OpenDocument(const CTextString& name) {
     const CTextString path = GetFullPath(name);
     if (const UINT fault = CDocumentFile::CheckPath(path)) {
-        ShowMessageResource(m_window, fault, MB_OK | MB_ICONERROR, path);
+        ShowMessageResource(m_window, fault, MB_OK | MB_ICONERROR, ToShownPath(path.GetString()));
         m_recentFiles.RemoveRecentFile(path);
         return false;
     }
@@ -120,7 +137,7 @@ bool CMainFrame::OpenDocument(const CTextString& name) {
             SendMessageW(m_client, WM_MDIACTIVATE, reinterpret_cast<WPARAM>(each->GetWindow()), 0);
         return true;
     }
-    SetStatusText(LoadTextResource(IDS_OPENING) + path);
+    SetStatusText(LoadTextResource(IDS_OPENING) + ToShownPath(path.GetString()).c_str());
     BOOL isMaximised = FALSE;
     const bool isFirst = !SendMessageW(m_client, WM_MDIGETACTIVE, 0, reinterpret_cast<LPARAM>(&isMaximised));
     auto* const document = new CDocumentWindow(&m_updateUI, GetAppSingleton().CreateDocumentHolder());

@@ -307,8 +307,12 @@ LRESULT CMainFrame::OnMessage(UINT message, WPARAM wParam, LPARAM lParam) {
                 UpdateFrameLayout();
             if (header->hwndFrom == m_tabs && header->code == TCN_SELCHANGE) {
                 const auto tab = static_cast<size_t>(SendMessageW(m_tabs, TCM_GETCURSEL, 0, 0));
-                if (tab < m_documents.size())
-                    SendMessageW(m_client, WM_MDIACTIVATE, reinterpret_cast<WPARAM>(m_documents[tab]->GetWindow()), 0);
+                if (tab < m_documents.size()) {
+                    const HWND document = m_documents[tab]->GetWindow();
+                    if (IsIconic(document))
+                        SendMessageW(document, WM_SYSCOMMAND, SC_RESTORE, 0);
+                    SendMessageW(m_client, WM_MDIACTIVATE, reinterpret_cast<WPARAM>(document), 0);
+                }
                 return 0;
             }
             break;

@@ -88,6 +88,7 @@ private:
     CDocumentWindow* GetActiveDocument() const;
     void OnLoadStep(HWND window);
     void UpdateTabs();
+    void UpdateTitle() const;
     void CloseFrame();
     void OnDropFiles(HDROP drop);
 

@@ -5,6 +5,7 @@
 #include "core/CommandIds.h"
 #include "core/Options.h"
 #include "libs/support/Settings.h"
+#include "platform/dialogs/FolderContents.h"
 #include "platform/user/Menu.h"
 
 namespace {
@@ -15,7 +16,7 @@ constexpr int kShown = 70;
 
 // A folder name may hold what menus take for a mark.
 CTextString GetLabel(size_t number, const CTextString& path) {
-    const CTextString shown = ShortenPath(path, kShown);
+    const CTextString shown = ShortenPath(ToShownPath(path.GetString()), kShown);
     std::wstring text = L"&" + std::to_wstring(number) + L" ";
     for (const wchar_t c : shown.GetString())
         text += c == L'&' ? std::wstring(L"&&") : std::wstring(1, c);

@@ -166,3 +166,32 @@ TEST_F(ViewerTest, TheStoredViewsComeOneByOne) {
     Command(CMD_TOUR_BACKWARD);
     EXPECT_LT((Camera().eye - first.eye).Length(), 1e-3f * before.width);
 }
+
+TEST_F(ViewerTest, AMaximisedDocumentHasItsButtonsInTheMenuLine) {
+    constexpr int kButton = 26;
+    ASSERT_TRUE(Open(GetSample("assembly.vd2")));
+    ASSERT_TRUE(Open(GetSample("configurations.vd2")));
+    const HWND document = Document()->GetWindow();
+    ASSERT_TRUE(IsZoomed(document));
+    const auto press = [&](int fromRight) {
+        RECT client;
+        GetClientRect(Frame().GetWindow(), &client);
+        POINT point{client.right - fromRight * kButton + kButton / 2, -kButton / 2};
+        ClientToScreen(Frame().GetWindow(), &point);
+        // The frame follows the pointer by itself until the button is let go.
+        for (const bool down : {true, false})
+            FeedPointerButton(Frame().GetWindow(), point, EPointerButton::Left, down);
+        Settle();
+    };
+    press(2);
+    EXPECT_FALSE(IsZoomed(document));
+    press(1);  // is gone
+    EXPECT_TRUE(IsWindow(document));
+    SendMessageW(document, WM_SYSCOMMAND, SC_MINIMIZE, 0);
+    EXPECT_TRUE(IsIconic(document));
+    EXPECT_NE(Document()->GetWindow(), document);
+    SendMessageW(document, WM_SYSCOMMAND, SC_MAXIMIZE, 0);
+    EXPECT_EQ(Document()->GetWindow(), document);
+    press(1);
+    EXPECT_FALSE(IsWindow(document));
+}

@@ -6,10 +6,12 @@
 #include "platform/controls/BarControls.h"
 #include "platform/controls/ControlWindow.h"
 #include "platform/gdi/Look.h"
+#include "platform/user/MenuRecord.h"
 
 namespace {
 
-constexpr int kCascadeStep = 26, kListed = 9;
+constexpr int kCascadeStep = 26, kListed = 9, kIconWidth = 200;
+constexpr UINT kMinimise = WM_USER + 1;  // from a document to its client: wParam is the document
 constexpr UINT kNormalFrame = SWP_NOSIZE | SWP_NOMOVE | SWP_NOZORDER | SWP_NOACTIVATE | SWP_FRAMECHANGED;
 
 class CMdiClient : public CControlWindow {
@@ -31,6 +33,8 @@ class CMdiClient : public CControlWindow {
     void Destroy(HWND child);
     void Maximise(HWND child);
     void Restore(HWND child);
+    void Minimise(HWND child);
+    void ArrangeIcons() const;
     void Fit(HWND child) const;  // a maximised one
     void Cascade();
     void Tile(bool isHorizontal);
@@ -76,6 +80,10 @@ void CMdiClient::Activate(HWND child) {
         RefreshMenu();
         if (m_active == child && child && (GetFocus() == m_window || IsChild(m_window, GetFocus()) || GetFocus() == GetAncestor(m_window, GA_ROOT)))
             SetFocus(child);
+        // A title bar tells where the focus is, which has moved only now.
+        for (const HWND told : {before, child})
+            if (IsWindow(told))
+                SendMessageW(told, WM_NCPAINT, 1, 0);
     }
 }
 
@@ -118,6 +126,32 @@ void CMdiClient::Restore(HWND child) {
     for (const HWND each : GetChildren())
         if (each == child || IsZoomed(each))
             ShowWindow(each, SW_RESTORE);
+}
+
+void CMdiClient::Minimise(HWND child) {
+    ShowWindow(child, SW_SHOWMINNOACTIVE);
+    ArrangeIcons();
+    for (const HWND each : GetChildren())
+        if (child == m_active && IsWindowVisible(each) && !IsIconic(each))
+            Activate(each);
+    RefreshMenu();
+}
+
+// Minimised documents are title bars at the bottom.
+void CMdiClient::ArrangeIcons() const {
+    const RECT client = GetClient();
+    const int perRow = std::max<int>(client.right / kIconWidth, 1);
+    int place = 0;
+    for (const HWND child : GetChildren()) {
+        if (!IsIconic(child))
+            continue;
+        RECT frame{};
+        AdjustWindowRectEx(&frame, static_cast<DWORD>(GetWindowLongW(child, GWL_STYLE)), FALSE, static_cast<DWORD>(GetWindowLongW(child, GWL_EXSTYLE)));
+        const int height = frame.bottom - frame.top;
+        SetWindowPos(child, nullptr, place % perRow * kIconWidth, client.bottom - (place / perRow + 1) * height, kIconWidth, height,
+                     SWP_NOZORDER | SWP_NOACTIVATE);
+        ++place;
+    }
 }
 
 void CMdiClient::Cascade() {
@@ -164,6 +198,7 @@ void CMdiClient::Tile(bool isHorizontal) {
 
 // The documents stand at the end of the window menu.
 void CMdiClient::RefreshMenu() {
+    ShowDocumentButtons(GetParent(m_window), m_active && IsZoomed(m_active) ? m_active : nullptr);
     if (!IsMenu(m_windowMenu))
         return;
     for (int i = GetMenuItemCount(m_windowMenu); i-- > 0;) {
@@ -207,6 +242,7 @@ LRESULT CMdiClient::OnMessage(UINT message, WPARAM wParam, LPARAM lParam) {
             for (const HWND each : GetChildren())
                 if (IsZoomed(each))
                     Fit(each);
+            ArrangeIcons();
             Invalidate();
             return 0;
         case WM_PARENTNOTIFY:
@@ -258,6 +294,10 @@ LRESULT CMdiClient::OnMessage(UINT message, WPARAM wParam, LPARAM lParam) {
             Tile(wParam & MDITILE_HORIZONTAL);
             return TRUE;
         case WM_MDIICONARRANGE:
+            ArrangeIcons();
+            return 0;
+        case kMinimise:
+            Minimise(child);
             return 0;
         case WM_MDISETMENU: {
             const HWND frame = GetParent(m_window);
@@ -341,6 +381,10 @@ LRESULT DefMDIChildProcW(HWND window, UINT message, WPARAM wParam, LPARAM lParam
         case WM_SETFOCUS:
             SendMessageW(client, WM_MDIACTIVATE, reinterpret_cast<WPARAM>(window), 0);
             break;
+        case WM_SIZE:
+            if (GetActiveChild(client) == window)
+                ShowDocumentButtons(GetParent(client), wParam == SIZE_MAXIMIZED ? window : nullptr);
+            break;
         case WM_CLOSE:
             SendMessageW(client, WM_MDIDESTROY, reinterpret_cast<WPARAM>(window), 0);
             return 0;
@@ -369,6 +413,9 @@ LRESULT DefMDIChildProcW(HWND window, UINT message, WPARAM wParam, LPARAM lParam
                     return 0;
                 case SC_RESTORE:
                     SendMessageW(client, WM_MDIRESTORE, reinterpret_cast<WPARAM>(window), 0);
+                    return 0;
+                case SC_MINIMIZE:
+                    SendMessageW(client, kMinimise, reinterpret_cast<WPARAM>(window), 0);
                     return 0;
                 case SC_NEXTWINDOW:
                 case SC_PREVWINDOW:

@@ -10,6 +10,7 @@ namespace {
 
 constexpr int kHeight = 26, kPadding = 9;
 constexpr LPCWSTR kOpenItem = L"Viewer.OpenMenu", kHotItem = L"Viewer.HotMenu";  // their numbers + 1
+constexpr LPCWSTR kDocument = L"Viewer.MaximisedDocument";
 constexpr UINT_PTR kHotTimer = 0xFFFF0001;
 
 int GetMark(HWND window, LPCWSTR mark) {
@@ -39,7 +40,69 @@ std::vector<RECT> Layout(HMENU handle, int left, int top, int width) {
     return rects;
 }
 
+struct CDocumentButton {
+    look::EGlyph glyph;
+    WPARAM command;
+    RECT rect;
+};
+
+// line: the first row of the menu line.
+std::vector<CDocumentButton> GetDocumentButtons(HWND frame, const RECT& line) {
+    const auto document = static_cast<HWND>(GetPropW(frame, kDocument));
+    if (!IsWindow(document))
+        return {};
+    const auto at = [&](int fromRight) { return RECT{line.right - fromRight * kHeight, line.top, line.right - (fromRight - 1) * kHeight, line.top + kHeight}; };
+    return {{look::EGlyph::Minimise, SC_MINIMIZE, at(3)}, {look::EGlyph::Restore, SC_RESTORE, at(2)}, {look::EGlyph::Close, SC_CLOSE, at(1)}};
+}
+
+// On the desktop.
+RECT GetLine(HWND handle) {
+    const auto window = FindWindowRecord(handle);
+    if (!window)
+        return {};
+    RECT line = window->GetClient(), place;
+    line.bottom = line.top;
+    line.top -= GetMenuLineHeight(handle, line.right - line.left);
+    GetWindowRect(handle, &place);
+    OffsetRect(&line, place.left, place.top);
+    return line;
+}
+
+// As in a title bar, a button counts when the pointer is still on it at the end.
+bool TrackDocumentButton(HWND frame, POINT desktop) {
+    for (const CDocumentButton& button : GetDocumentButtons(frame, GetLine(frame))) {
+        if (!PtInRect(&button.rect, desktop))
+            continue;
+        SetCapture(frame);
+        bool isChosen = false;
+        for (MSG message; GetCapture() == frame && GetDragMessage(&message);) {
+            if (message.message == WM_LBUTTONUP) {
+                isChosen = PtInRect(&button.rect, message.pt);
+                break;
+            }
+            if (message.message != WM_MOUSEMOVE)
+                DispatchMessageW(&message);
+        }
+        if (GetCapture() == frame)
+            ReleaseCapture();
+        if (isChosen)
+            SendMessageW(static_cast<HWND>(GetPropW(frame, kDocument)), WM_SYSCOMMAND, button.command, 0);
+        return true;
+    }
+    return false;
+}
+
 }  // namespace
+
+void ShowDocumentButtons(HWND frame, HWND document) {
+    if (GetPropW(frame, kDocument) == document)
+        return;
+    if (document)
+        SetPropW(frame, kDocument, document);
+    else
+        RemovePropW(frame, kDocument);
+    DrawMenuBar(frame);
+}
 
 int GetMenuLineHeight(HWND window, int width) {
     const std::vector<RECT> rects = Layout(GetMenu(window), 0, 0, width);
@@ -62,6 +125,10 @@ void PaintMenuLine(HWND window, HDC dc, const RECT& rect) {
         SetTextColor(dc, menu->items[i].IsEnabled() ? look::kText : look::kTextOff);
         DrawTextW(dc, menu->items[i].text.c_str(), -1, &place, DT_SINGLELINE | DT_VCENTER | DT_CENTER);
     }
+    // In a narrow window the menus come first.
+    for (const CDocumentButton& button : GetDocumentButtons(window, rect))
+        if (rects.empty() || rects.back().top > rect.top || button.rect.left >= rects.back().right)
+            look::Glyph(dc, button.rect, button.glyph, look::kText);
 }
 
 std::vector<RECT> GetMenuLineRects(HWND handle) {
@@ -116,6 +183,8 @@ void Track(HWND window, int item, bool byKey) {
 void TrackMenuLine(HWND window, POINT desktop) {
     if (const int item = FindMenuLineItem(window, desktop); item >= 0)
         Track(window, item, false);
+    else
+        TrackDocumentButton(window, desktop);
 }
 
 void HoverMenuLine(HWND window, POINT desktop) {

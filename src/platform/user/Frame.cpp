@@ -39,7 +39,7 @@ std::vector<CCaptionButton> GetCaptionButtons(const CWindowRecord& window) {
     if (window.style & WS_MAXIMIZEBOX)
         add(HTMAXBUTTON, window.state == CWindowRecord::Maximised ? look::EGlyph::Restore : look::EGlyph::Maximise);
     if (window.style & WS_MINIMIZEBOX)
-        add(HTMINBUTTON, look::EGlyph::Minimise);
+        add(HTMINBUTTON, window.state == CWindowRecord::Minimised ? look::EGlyph::Restore : look::EGlyph::Minimise);
     return buttons;
 }
 
@@ -184,7 +184,7 @@ void TrackCaptionButton(CWindowRecord& window, int hit) {
     if (inside && IsWindow(handle))
         SendMessageW(handle, WM_SYSCOMMAND,
                      hit == HTCLOSE       ? SC_CLOSE
-                     : hit == HTMINBUTTON ? SC_MINIMIZE
+                     : hit == HTMINBUTTON ? (IsIconic(handle) ? SC_RESTORE : SC_MINIMIZE)
                      : IsZoomed(handle)   ? SC_RESTORE
                                           : SC_MAXIMIZE,
                      0);
@@ -326,7 +326,7 @@ LRESULT DefaultFrameMessage(CWindowRecord& window, UINT message, WPARAM wParam, 
             return 0;
         case WM_NCLBUTTONDBLCLK:
             if (wParam == HTCAPTION && (window.style & WS_MAXIMIZEBOX))
-                return SendMessageW(window.handle, WM_SYSCOMMAND, IsZoomed(window.handle) ? SC_RESTORE : SC_MAXIMIZE, 0);
+                return SendMessageW(window.handle, WM_SYSCOMMAND, IsZoomed(window.handle) || IsIconic(window.handle) ? SC_RESTORE : SC_MAXIMIZE, 0);
             return PressFrame(window, static_cast<int>(wParam), lParam);
         case WM_SYSCOMMAND:
             switch (wParam & 0xFFF0) {

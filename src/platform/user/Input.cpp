@@ -248,8 +248,12 @@ bool TranslateKey(const CInputEvent& event, bool remove, MSG* message) {
     {
         const CProcessLock lock = LockProcess();
         const auto top = FindWindowRecord(event.topLevel);
-        if (!top || (top->style & WS_DISABLED))
+        if (!top || (top->style & WS_DISABLED)) {
+            // Let go after its window was closed or has opened a dialog, the key is up all the same.
+            if (remove && !event.down)
+                GetThisQueue().keys[event.key & 0xFF] &= 1;
             return false;
+        }
         const auto focus = FindWindowRecord(top->focus);
         const auto window = focus ? focus : top;
         if (!IsOfThisThread(*window)) {
@@ -377,13 +381,26 @@ void FeedKey(HWND topLevel, UINT key, UINT scanCode, bool down, wchar_t characte
     PushInput(focus ? *focus : *top, event);
 }
 
+// Which keys are let go while another program is active, only that program hears.
+static void ReleaseKeys() {
+    CMessageQueue& queue = GetThisQueue();
+    const CProcessLock lock = LockProcess();
+    for (int key = VK_BACK; key < 256; ++key) {
+        GetInput().keys[key] &= 1;
+        queue.keys[key] &= 1;
+    }
+    queue.altAlone = false;
+}
+
 void FeedActivation(HWND topLevel, bool active) {
     if (const auto window = FindWindowRecord(topLevel))
         PostToThread(window->thread, [topLevel, active] {
-            if (active)
+            if (active) {
                 ActivateTopLevel(topLevel, WA_ACTIVE);
-            else if (GetForegroundWindow() == topLevel)
+            } else if (GetForegroundWindow() == topLevel) {
+                ReleaseKeys();
                 ActivateTopLevel(nullptr, WA_ACTIVE);
+            }
         });
 }
 

@@ -50,3 +50,5 @@ UINT TrackMenus(const CMenuStart& start);
 std::vector<RECT> GetMenuLineRects(HWND window);
 int FindMenuLineItem(HWND window, POINT desktop);  // -1: none
 void SetOpenLineItem(HWND window, int item);  // -1: none
+// A maximised document has no title bar: its buttons lie at the end of the frame's menu line. Null: none.
+void ShowDocumentButtons(HWND frame, HWND document);

@@ -210,6 +210,30 @@ TEST(Messages, ThreadsThatSendToEachOtherNeverWaitForEver) {
     DestroyWindow(windows[0]);
 }
 
+TEST(Keys, AreUpWhenTheyWereLetGoElsewhere) {
+    CProbe probe;
+    const HWND window = MakeWindow(&probe);
+    SetFocus(window);
+    FeedKey(window, VK_CONTROL, 37, true, 0);
+    Pump();
+    EXPECT_LT(GetKeyState(VK_CONTROL), 0);
+    // As when the key has opened a dialog.
+    EnableWindow(window, FALSE);
+    FeedKey(window, VK_CONTROL, 37, false, 0);
+    Pump();
+    EXPECT_GE(GetKeyState(VK_CONTROL), 0);
+    EnableWindow(window, TRUE);
+    // As when the person goes to another program.
+    SetActiveWindow(window);
+    FeedKey(window, VK_MENU, 64, true, 0);
+    Pump();
+    EXPECT_LT(GetKeyState(VK_MENU), 0);
+    FeedActivation(window, false);
+    Pump();
+    EXPECT_GE(GetKeyState(VK_MENU), 0);
+    DestroyWindow(window);
+}
+
 TEST(Messages, ComeInTheirOrder) {
     CProbe probe;
     const HWND window = MakeWindow(&probe);
