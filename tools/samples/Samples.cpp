@@ -169,7 +169,7 @@ void MakePages(const CStoreItem& main) {
             const CStoreItem view = page.AddChild(Number(KIND_VIEW, ++views));
             SetText(view, KEY_NAME, side.name);
             trolley.Build(GetList(view), number != 10);
-            SetCamera(view, side.direction, 800);
+            SetCamera(view, side.direction, 1000);
             if (count == 4) {
                 CCameraAccess access;
                 view.GetCameraAccess(&access);
