@@ -17,6 +17,7 @@ public:
 constexpr int COMPONENT_MARKERS = 0x65;
 constexpr int COMPONENT_VIEW_OBJECT = 0x1001;
 constexpr int COMPONENT_FILE_COMMANDS = 0x1002;
+constexpr int COMPONENT_ANIMATIONS = 0x1010;
 constexpr int COMPONENT_DOCUMENT_ROOT = 0x1101;
 constexpr int COMPONENT_UNDO_MANAGER = 0x1102;
 

@@ -1,0 +1,37 @@
+// An animation that a document carries. It reads its steps once and gives copies of them to players.
+#pragma once
+
+#include <vector>
+
+#include "animation/AnimationStep.h"
+#include "libs/store/StoreItem.h"
+
+class CAnimationPlayer;
+class CDocumentHolder;
+
+class CAnimationDefinition {
+public:
+    CAnimationDefinition(CDocumentHolder* holder, const CStoreItem& group, const CStoreItem& definition);
+
+    int GetItem() const { return m_definition.GetObject(); }
+    const CTextString& GetName() const { return m_name; }
+    float GetDuration() const { return m_duration; }  // seconds
+    CTextString FormatDuration() const;               // "1:02:03.5"; empty when nothing takes time
+    bool HasCameraSteps() const { return m_hasCameraSteps; }
+    int GetStepCount() const { return static_cast<int>(m_steps.size()); }
+
+    void AddStepsToPlayer(CAnimationPlayer* player) const;
+
+private:
+    // Whatever is missing or makes no sense is left out.
+    void AddCameraSteps(const CStoreItem& path);
+    void AddItemSteps(const CStoreItem& entry);
+    CStoreItem FindTarget(const CStoreItem& entry) const;
+
+    CDocumentHolder* m_holder;
+    CStoreItem m_group, m_definition;
+    CTextString m_name;
+    float m_duration = 0;
+    bool m_hasCameraSteps = false;
+    std::vector<std::unique_ptr<AnimationStep>> m_steps;
+};
