@@ -7,6 +7,7 @@
 #include "frame/MainFrame.h"
 #include "libs/foundation/ResourceLibrary.h"
 #include "libs/support/FilePath.h"
+#include "panes/SidePane.h"
 #include "platform/kernel/Modules.h"
 
 namespace {
@@ -18,6 +19,7 @@ void PrepareModule() {
         CMakers& makers = GetMakers();
         makers.makeFrame = CMainFrame::Make;
         makers.makeDocumentHolder = [] { return new CDocumentHolder; };
+        makers.makeSidePane = MakeSidePane;
         makers.destroyDocumentHolder = [](CDocumentHolder* holder) { delete holder; };
         const CTextString path = GetBaseDirectory() + L"viewer.res";
         ExchangeResourceLibrary(LoadLibraryExW(path.GetText(), nullptr, LOAD_LIBRARY_AS_DATAFILE));

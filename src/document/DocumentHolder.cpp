@@ -19,7 +19,10 @@ CDocumentHolder::~CDocumentHolder() {
 CStoreItem CDocumentHolder::GetItemList() const {
     const CStoreItem shown(m_record.m_currentItem);
     const bool isConfiguration = scene::GetKind(shown.GetName()) == KIND_CONFIGURATION;
-    return (isConfiguration ? shown : m_main).GetChild(CHILD_CONTENT).GetChild(CHILD_ITEMS).GetChild(CHILD_LIST);
+    const CStoreItem& owner = isConfiguration ? shown : m_main;
+    const CTextString path = CTextString(CHILD_CONTENT) + SEP_PATH + CHILD_ITEMS + SEP_PATH + CHILD_LIST;
+    // Asking makes nothing: a document that is still to be read would find the place taken.
+    return owner.HasChild(path) ? owner.GetChild(CHILD_CONTENT).GetChild(CHILD_ITEMS).GetChild(CHILD_LIST) : CStoreItem();
 }
 
 CHolderComponent* CDocumentHolder::FindHolderComponent(int code) const {

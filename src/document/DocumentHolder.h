@@ -31,7 +31,8 @@ public:
     CFileRecord* GetFileRecord() { return &m_record; }
     // The object of the scene that holds the document.
     const CStoreItem& GetMainItem() const { return m_main; }
-    // Placed items, from the top; those of the shown configuration, if there are several.
+    // Placed items, from the top; those of the shown configuration, if there are several. The
+    // none item while there is no list.
     CStoreItem GetItemList() const;
 
     CHolderComponent* FindHolderComponent(int code) const;  // null when there is none

@@ -82,7 +82,7 @@ TEST(Control, MayBeClosedInsideItsOwnEvent) {
         for (int i = 0; i < 1000 && control->GetTabValue(&count) != S_OK; ++i)
             Serve(10);
         control->RunCommand(CMD_POP_ALL_TOOLS);
-        POINT point{350, 300};
+        POINT point{475, 290};
         ClientToScreen(window, &point);
         for (int i = 0; i < 100 && sink->m_count == 0; ++i) {
             FeedPointerMove(window, {point.x + i % 2, point.y});

@@ -3,7 +3,9 @@
 #include <fstream>
 
 #include "core/CommandIds.h"
+#include "core/ResourceIds.h"
 #include "platform/controls/Tab.h"
+#include "platform/controls/TreeView.h"
 
 namespace {
 
@@ -194,4 +196,36 @@ TEST_F(ViewerTest, AMaximisedDocumentHasItsButtonsInTheMenuLine) {
     EXPECT_EQ(Document()->GetWindow(), document);
     press(1);
     EXPECT_FALSE(IsWindow(document));
+}
+
+TEST_F(ViewerTest, TheTreeAndThePictureShareOneSelection) {
+    ASSERT_TRUE(Open(GetSample("assembly.vd2")));
+    HWND tree = nullptr;
+    for (HWND pane = GetWindow(Frame().GetWindow(), GW_CHILD); pane && !tree; pane = GetWindow(pane, GW_HWNDNEXT))
+        tree = GetDlgItem(pane, IDC_TREE);
+    ASSERT_TRUE(tree);
+    const auto next = [&](WPARAM which, LRESULT item) { return SendMessageW(tree, TVM_GETNEXTITEM, which, item); };
+    const auto getItem = [&](LRESULT row) {
+        TVITEMW item{};
+        item.mask = TVIF_PARAM | TVIF_STATE | TVIF_HANDLE;
+        item.hItem = reinterpret_cast<HTREEITEM>(row);
+        item.stateMask = TVIS_SELECTED;
+        SendMessageW(tree, TVM_GETITEMW, 0, reinterpret_cast<LPARAM>(&item));
+        return item;
+    };
+    // From the tree: the first part below the assembly.
+    const LRESULT part = next(TVGN_CHILD, next(TVGN_ROOT, 0));
+    ASSERT_TRUE(part);
+    SendMessageW(tree, TVM_SELECTITEM, TVGN_CARET, part);
+    EXPECT_EQ(View().GetSelection().GetItems(), std::vector<int>{static_cast<int>(getItem(part).lParam)});
+    // From the picture: a wheel, whose row is made for it.
+    Command(CMD_POP_ALL_TOOLS);
+    Click(At(0.62, 0.88));
+    ASSERT_EQ(View().GetSelection().GetItems().size(), 1u);
+    const TVITEMW marked = getItem(next(TVGN_CARET, 0));
+    EXPECT_EQ(marked.lParam, View().GetSelection().GetItems().front());
+    EXPECT_TRUE(marked.state & TVIS_SELECTED);
+    EXPECT_FALSE(getItem(part).state & TVIS_SELECTED);
+    Command(CMD_WINDOW_CLOSE);
+    EXPECT_EQ(next(TVGN_ROOT, 0), 0);
 }
