@@ -3,6 +3,8 @@
 #include <mutex>
 
 #include "core/Makers.h"
+#include "dialogs/AboutBox.h"
+#include "dialogs/OptionsSheet.h"
 #include "document/DocumentHolder.h"
 #include "frame/MainFrame.h"
 #include "libs/foundation/ResourceLibrary.h"
@@ -20,6 +22,8 @@ void PrepareModule() {
         makers.makeFrame = CMainFrame::Make;
         makers.makeDocumentHolder = [] { return new CDocumentHolder; };
         makers.makeSidePane = MakeSidePane;
+        makers.showOptions = ShowOptions;
+        makers.showAbout = ShowAboutBox;
         makers.destroyDocumentHolder = [](CDocumentHolder* holder) { delete holder; };
         const CTextString path = GetBaseDirectory() + L"viewer.res";
         ExchangeResourceLibrary(LoadLibraryExW(path.GetText(), nullptr, LOAD_LIBRARY_AS_DATAFILE));

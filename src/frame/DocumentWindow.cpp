@@ -86,6 +86,10 @@ LRESULT CDocumentWindow::OnMessage(UINT message, WPARAM wParam, LPARAM lParam) {
             if (CThreadState* const state = GetThreadState())
                 state->UpdateFrameState(reinterpret_cast<HWND>(lParam) == m_window);
             break;
+        case FRM_DOC_UPDATE_VIEW_PARTS:
+            m_viewObject->GetViewState()->UpdateFromOptions();
+            m_viewObject->GetSelection().UpdateLooks();
+            return 0;
         case WM_NOTIFY:
             if (reinterpret_cast<const NMHDR*>(lParam)->hwndFrom == m_tabs && reinterpret_cast<const NMHDR*>(lParam)->code == TCN_SELCHANGE) {
                 SelectDocumentTab(static_cast<int>(SendMessageW(m_tabs, TCM_GETCURSEL, 0, 0)));

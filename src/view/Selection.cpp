@@ -25,6 +25,11 @@ CStoreItem CSelection::GetLook(const char* name) {
     return look;
 }
 
+void CSelection::UpdateLooks() {
+    GetLook(LOOK_SELECTION);
+    GetLook(LOOK_HOVER);
+}
+
 bool CSelection::Contains(int item) const {
     return std::find(m_items.begin(), m_items.end(), item) != m_items.end();
 }

@@ -21,6 +21,8 @@ public:
     void Toggle(int item);
     void Clear() { Set({}); }
     void SetHover(int item);  // -1: none
+    // The colour of the options may have changed.
+    static void UpdateLooks();
 
 private:
     static CStoreItem GetLook(const char* name);

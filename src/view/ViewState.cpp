@@ -19,6 +19,8 @@ namespace {
 constexpr UINT_PTR kFlightTimer = 0xEEEE;
 constexpr UINT kFlightStep = 15;        // milliseconds
 constexpr float kFlightTime = 0.45f;    // seconds
+constexpr COLORREF kSecondColour = RGB(195, 200, 210);  // at the lower end of a gradient
+constexpr COLORREF kPlainColour = RGB(238, 241, 245), kSheetColour = RGB(250, 250, 250);
 constexpr float kNearest = 1e-5f, kFarthest = 100;  // sizes of the view, measured in models
 
 CViewCamera GetFirstCamera() {
@@ -81,7 +83,21 @@ void CViewState::AskForInput(void* self) {
         view->AbortDrawing();
 }
 
+void CViewState::UpdateFromOptions() {
+    const COptions* const options = GetOptions();
+    const COptionValues defaults;
+    const COptionValues& values = options ? *options : defaults;
+    const auto part = [](int value) { return static_cast<float>(value) / 255; };
+    const bool isSheet = m_document->GetKind() == DOC_KIND_PAGES;
+    const COLORREF first = isSheet ? (values.m_flag3 ? values.m_colour3 : kSheetColour) : values.m_flag1 ? values.m_colour2 : kPlainColour;
+    const COLORREF second = !isSheet && values.m_flag1 && values.m_flag2 ? kSecondColour : first;
+    SetGradient(part(GetRValue(first)), part(GetGValue(first)), part(GetBValue(first)), part(GetRValue(second)), part(GetGValue(second)),
+                part(GetBValue(second)));
+    Invalidate();
+}
+
 void CViewState::ReleaseDrawingLock() {
+    UpdateFromOptions();
     m_isLocked = false;
     m_modelSize = 0;
     CBox3 box;

@@ -47,6 +47,9 @@ public:
     // Sizes within which a person may zoom.
     bool IsExtentAllowed(float size) const;
 
+    // Takes over what the options say of its looks.
+    void UpdateFromOptions();
+
     // --- A rectangle that follows the pointer ---
     void ShowRubberRect(POINT from, POINT to);
     void HideRubberRect();

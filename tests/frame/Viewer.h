@@ -25,15 +25,16 @@ inline std::filesystem::path GetSample(const char* name) {
     return std::filesystem::path(VIEWER_BINARY_DIR) / "bin/samples" / name;
 }
 
+// Nothing of what a test does stays with the person who runs it. Set before anything asks for it.
+inline const std::filesystem::path kRegistry = [] {
+    const std::filesystem::path path = std::filesystem::temp_directory_path() / ("viewer-registry-" + std::to_string(getpid()));
+    setenv("VIEWER_REGISTRY", path.c_str(), 1);
+    std::atexit([] { std::filesystem::remove_all(kRegistry); });
+    return path;
+}();
+
 class ViewerTest : public testing::Test {
 protected:
-    // Nothing of what a test does stays with the person who runs it.
-    static void SetUpTestSuite() {
-        static const std::filesystem::path registry =
-            std::filesystem::temp_directory_path() / ("viewer-registry-" + std::to_string(getpid()));
-        setenv("VIEWER_REGISTRY", registry.c_str(), 1);
-        std::atexit([] { std::filesystem::remove_all(registry); });
-    }
     void SetUp() override {
         m_folder = std::filesystem::temp_directory_path() / ("viewer-test-" + std::to_string(getpid()));
         std::filesystem::create_directories(m_folder);

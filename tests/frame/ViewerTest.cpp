@@ -229,3 +229,33 @@ TEST_F(ViewerTest, TheTreeAndThePictureShareOneSelection) {
     Command(CMD_WINDOW_CLOSE);
     EXPECT_EQ(next(TVGN_ROOT, 0), 0);
 }
+
+TEST_F(ViewerTest, OptionsCountAtOnceAndAreKept) {
+    ASSERT_TRUE(Open(GetSample("assembly.vd2")));
+    const std::vector<uint32_t> before = Pixels();
+    // The dialog runs its own loop: the timer works in it as a person would.
+    static bool isDone;
+    isDone = false;
+    SetTimer(nullptr, 0, 20, [](HWND, UINT, UINT_PTR timer, DWORD) {
+        const HWND sheet = GetActiveWindow();
+        if (isDone || !GetDlgItem(sheet, ID_SHEET_TABS))
+            return;
+        isDone = true;
+        KillTimer(nullptr, timer);
+        const HWND page = reinterpret_cast<HWND>(SendMessageW(sheet, PSM_GETCURRENTPAGEHWND, 0, 0));
+        EXPECT_EQ(IsDlgButtonChecked(page, IDC_GRADIENT), 1u);
+        CheckDlgButton(page, IDC_GRADIENT, 0);
+        AnswerColorDialog(true, RGB(10, 20, 30));
+        SendMessageW(page, WM_COMMAND, IDC_COLOUR_BACKGROUND, reinterpret_cast<LPARAM>(GetDlgItem(page, IDC_COLOUR_BACKGROUND)));
+        if (const char* const picture = getenv("OPTIONS_PICTURE"))
+            SaveWindowPicture(sheet, FromUtf8(picture));
+        PostMessageW(sheet, WM_COMMAND, IDOK, 0);
+    });
+    Command(CMD_OPTIONS);
+    ASSERT_TRUE(isDone);
+    EXPECT_EQ(Frame().GetOptions()->m_colour2, static_cast<COLORREF>(RGB(10, 20, 30)));
+    EXPECT_NE(Pixels(), before);
+    const COptions again(nullptr);  // as the next start reads them
+    EXPECT_EQ(again.m_colour2, static_cast<COLORREF>(RGB(10, 20, 30)));
+    EXPECT_FALSE(again.m_flag2);
+}
