@@ -95,6 +95,8 @@ void CAnimationDefinition::AddCameraSteps(const CStoreItem& path) {
     CTransformRecord previous;
     bool isFirst = true;
     for (const CStoreItem& keyframe : Collect(path, KIND_KEYFRAME)) {
+        if (scene::Find(keyframe.GetObject())->state == ESceneState::Hidden)
+            continue;  // switched off by its author
         float start, duration, width[1], height[1];
         CTransformRecord record;
         if (!ReadTime(keyframe, KEY_START, &start) || !ReadTime(keyframe, KEY_DURATION, &duration) ||
@@ -159,6 +161,39 @@ void CAnimationDefinition::AddStepsToPlayer(CAnimationPlayer* player) const {
     for (const auto& step : m_steps)
         player->AddStep(step->Clone());
     player->SetDuration(m_duration);
+}
+
+bool CAnimationDefinition::IsToggle() const {
+    CAttributeSet texts;
+    m_definition.GetAttributes(&texts);
+    return texts.Has(KEY_TOGGLED_ON);
+}
+
+bool CAnimationDefinition::IsToggledOn() const { return GetText(m_definition, KEY_TOGGLED_ON) == VALUE_TRUE; }
+
+void CAnimationDefinition::SetToggledOn(bool on) const {
+    if (!IsToggle())
+        return;
+    CAttributeSet texts;
+    m_definition.GetAttributes(&texts);
+    texts.SetValue(KEY_TOGGLED_ON, on ? VALUE_TRUE : VALUE_FALSE);
+}
+
+void CAnimationDefinition::ShowToggle() const {
+    if (!IsToggle() || GetText(m_definition, KEY_TOGGLE_SHOWN) == VALUE_TRUE)
+        return;
+    if (IsToggledOn())
+        for (const auto& step : m_steps)
+            if (dynamic_cast<const CMatrixSetStep*>(step.get()) || dynamic_cast<const CItemMatrixStep*>(step.get()))
+                step->Clone()->Finish();
+    CAttributeSet texts;
+    m_definition.GetAttributes(&texts);
+    texts.SetValue(KEY_TOGGLE_SHOWN, VALUE_TRUE);
+}
+
+void CAnimationDefinition::ClearLooks() const {
+    for (const auto& step : m_steps)
+        CAnimationLook(step->GetItem()).Set({});
 }
 
 CTextString CAnimationDefinition::FormatDuration() const {

@@ -22,6 +22,15 @@ public:
 
     void AddStepsToPlayer(CAnimationPlayer* player) const;
 
+    // Some animations lead from one lasting state to another: a door that is open or closed.
+    bool IsToggle() const;
+    bool IsToggledOn() const;
+    void SetToggledOn(bool on) const;
+    // Moves the items of a toggle that is on to their end, once for each document.
+    void ShowToggle() const;
+    // Takes away the colours that players left behind.
+    void ClearLooks() const;
+
 private:
     // Whatever is missing or makes no sense is left out.
     void AddCameraSteps(const CStoreItem& path);

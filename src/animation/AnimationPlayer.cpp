@@ -53,8 +53,9 @@ void CAnimationPlayer::Start(float position) {
 // Every run begins from the same state, however the one before it ended.
 void CAnimationPlayer::StartClock() {
     m_saved.Restore();
-    for (const auto& step : m_timelineSteps)
-        step->SetReversed(false, m_length);
+    for (const auto* const steps : {&m_beforeSteps, &m_timelineSteps, &m_afterSteps})
+        for (const auto& step : *steps)
+            step->SetReversed(false, m_length);
     std::for_each(m_timelineSteps.rbegin(), m_timelineSteps.rend(), [](const auto& step) { step->Prepare(); });
     if (m_reverse) {
         for (const auto& step : m_timelineSteps)

@@ -11,6 +11,11 @@ CAnimationRegistry* CAnimationRegistry::Get(CDocumentHolder* holder) {
     return registry;
 }
 
+CAnimationRegistry::~CAnimationRegistry() {
+    for (const auto& definition : m_definitions)
+        definition->ClearLooks();
+}
+
 void CAnimationRegistry::BuildRegistry() {
     m_definitions.clear();
     BuildGroup(m_holder->GetMainItem());
@@ -35,4 +40,15 @@ const CAnimationDefinition* CAnimationRegistry::Find(const CTextString& name) co
     const auto found = std::find_if(m_definitions.begin(), m_definitions.end(),
                                     [&](const auto& definition) { return definition->GetName() == name; });
     return found == m_definitions.end() ? nullptr : found->get();
+}
+
+const CAnimationDefinition* CAnimationRegistry::FindFirstToggle() const {
+    const auto found = std::find_if(m_definitions.begin(), m_definitions.end(),
+                                    [](const auto& definition) { return definition->IsToggle(); });
+    return found == m_definitions.end() ? nullptr : found->get();
+}
+
+void CAnimationRegistry::ShowToggles() const {
+    for (const auto& definition : m_definitions)
+        definition->ShowToggle();
 }

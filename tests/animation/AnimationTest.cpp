@@ -2,6 +2,7 @@
 
 #include "animation/AnimationPlayer.h"
 #include "animation/AnimationRegistry.h"
+#include "animation/PathFollowStep.h"
 #include "animation/RecordPairStep.h"
 #include "core/ModelViewHost.h"
 #include "libs/store/DocumentFile.h"
@@ -252,4 +253,32 @@ TEST_F(Animation, SurvivesTheEndOfItsItems) {
     EXPECT_FALSE(player->Tick());
     player->Stop();
     EXPECT_FALSE(part.IsValid());
+}
+
+TEST_F(Animation, ShowsTheStateOfAToggleOnce) {
+    Open("animation.vd2");
+    SetText(holder.GetMainItem().GetChild("animation#1"), KEY_TOGGLED_ON, VALUE_TRUE);
+    const CAnimationRegistry* const registry = CAnimationRegistry::Get(&holder);
+    for (int i = 0; i < 2; ++i) {
+        registry->ShowToggles();
+        EXPECT_FLOAT_EQ(GetPlace().x, 600);
+        EXPECT_FALSE(IsHidden());
+    }
+    registry->FindFirstToggle()->SetToggledOn(false);
+    EXPECT_FALSE(registry->FindFirstToggle()->IsToggledOn());
+}
+
+TEST_F(Animation, FollowsAPathAtOneSpeed) {
+    Open("animation.vd2");
+    CAnimationPlayer player(this, 0, [this] { return now; });
+    const std::vector<CVector3> path = {{0, 0, 0}, {30, 0, 0}, {30, 0, 0}, {30, 10, 0}};
+    player.AddStep(std::make_unique<CPathFollowStep>(0.0f, 4.0f, part.GetObject(), path));
+    player.Start();
+    for (const CVector3& place : {CVector3(0, 0, 0), {10, 0, 0}, {20, 0, 0}, {30, 0, 0}, {30, 10, 0}}) {
+        player.Tick();
+        EXPECT_TRUE(GetPlace().IsEqual(place)) << GetPlace().ToText().GetNarrowText();
+        now += 1;
+    }
+    player.Stop();
+    EXPECT_EQ(GetPlace(), CVector3());
 }
