@@ -5,6 +5,7 @@
 #include "animation/PathFollowStep.h"
 #include "animation/RecordPairStep.h"
 #include "core/ModelViewHost.h"
+#include "libs/display/StoreViewBase.h"
 #include "libs/store/DocumentFile.h"
 #include "libs/store/ModelWriter.h"
 
@@ -281,4 +282,47 @@ TEST_F(Animation, FollowsAPathAtOneSpeed) {
     }
     player.Stop();
     EXPECT_EQ(GetPlace(), CVector3());
+}
+
+TEST_F(Animation, IsSeenInThePicture) {
+    Open("animation.vd2");
+    const CStoreItem control(GetControlItemId());
+    holder.GetMainItem().AddReference(control, "shown");
+    CStoreViewBase::CParts parts;
+    parts.viewItem = GetViewItemId();
+    parts.contentItem = parts.viewItem;
+    parts.controlItem = control.GetObject();
+    CStoreViewBase view(parts);
+    view.SetRectValue(0x64, 0, 200, 200, 0);
+    CViewCamera camera;
+    camera.target = {300, 150, 0};
+    camera.eye = {300, 900, 2000};
+    camera.width = camera.height = 1500;
+    view.SetCamera(camera);
+    const auto draw = [&] {
+        view.Draw();
+        std::vector<uint32_t> pixels;
+        EXPECT_TRUE(view.ReadPixels(&pixels));
+        return pixels;
+    };
+    const auto before = draw();
+    const auto player = Play();
+    EXPECT_EQ(draw(), before);
+    now = 103;
+    player->Tick();
+    const auto away = draw();
+    EXPECT_NE(away, before);
+    now = 103.5f;
+    player->Tick();
+    const auto faded = draw();
+    EXPECT_NE(faded, away);
+    now = 104;
+    player->Tick();
+    const auto empty = draw();
+    player->Stop();
+    EXPECT_EQ(draw(), before);
+    CDisplayState state;
+    part.GetDisplayState(&state);
+    state.Set(STATE_HIDDEN);
+    EXPECT_EQ(draw(), empty);
 }
