@@ -185,7 +185,7 @@ void CAnimationDefinition::ShowToggle() const {
     if (IsToggledOn())
         for (const auto& step : m_steps)
             if (dynamic_cast<const CMatrixSetStep*>(step.get()) || dynamic_cast<const CItemMatrixStep*>(step.get()))
-                step->Clone()->Finish();
+                step->Clone()->ShowEnd();
     CAttributeSet texts;
     m_definition.GetAttributes(&texts);
     texts.SetValue(KEY_TOGGLE_SHOWN, VALUE_TRUE);

@@ -59,7 +59,7 @@ void CAnimationPlayer::StartClock() {
     std::for_each(m_timelineSteps.rbegin(), m_timelineSteps.rend(), [](const auto& step) { step->Prepare(); });
     if (m_reverse) {
         for (const auto& step : m_timelineSteps)
-            step->Finish();
+            step->ShowEnd();
         for (const auto& step : m_timelineSteps)
             step->SetReversed(true, m_length);
     }

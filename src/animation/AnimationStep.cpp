@@ -25,9 +25,14 @@ void AnimationStep::Update(float time) {
 void AnimationStep::Finish() {
     if (m_finished)
         return;
+    ShowEnd();
+    m_finished = true;
+    TellEnd();
+}
+
+void AnimationStep::ShowEnd() {
     BeginOnce();
     ApplyEnd();
-    m_finished = true;
 }
 
 void AnimationStep::SetReversed(bool reversed, float timelineLength) {

@@ -23,6 +23,8 @@ public:
     void Update(float time);
     // Shows the end, unless it was shown.
     void Finish();
+    // The same for a moment nobody sees; nobody is told.
+    void ShowEnd();
     // Makes the step ready for another run. Backwards it lies at the mirrored place of the timeline.
     void SetReversed(bool reversed, float timelineLength);
     float Fraction(float time) const;
@@ -39,6 +41,7 @@ protected:
     virtual void Begin() {}  // before the first Apply of a run
     virtual void Apply(float fraction) = 0;
     virtual void ApplyEnd() { Apply(1); }
+    virtual void TellEnd() const {}  // fires the step's event, if it has one
     virtual void OnReversed() = 0;  // start and end change places
 
 private:

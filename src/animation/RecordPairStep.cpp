@@ -36,11 +36,9 @@ void CRecordPairStep::Apply(float fraction) {
     Show(camera);
 }
 
-void CRecordPairStep::ApplyEnd() {
-    if (!m_to.IsValid())
-        return;
-    Show(m_to);
-    CEventSender().Send(EVT_CAMERA_TRANSITION_DONE);
+void CRecordPairStep::TellEnd() const {
+    if (m_to.IsValid())
+        CEventSender().Send(EVT_CAMERA_TRANSITION_DONE);
 }
 
 void CRecordPairStep::Show(const CViewCamera& camera) const {

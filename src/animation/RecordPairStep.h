@@ -15,7 +15,8 @@ public:
 private:
     void Begin() override;
     void Apply(float fraction) override;
-    void ApplyEnd() override;
+    void ApplyEnd() override { Show(m_to); }
+    void TellEnd() const override;
     void OnReversed() override { std::swap(m_from, m_to); }
     void Show(const CViewCamera& camera) const;
 

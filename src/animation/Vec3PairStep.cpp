@@ -36,6 +36,9 @@ void CVec3PairStep::ApplyEnd() {
         values.erase(STYLE_COLOUR);
         look.Set(values);
     }
+}
+
+void CVec3PairStep::TellEnd() const {
     if (m_to.opacity > 0)
         CEventSender().Send(EVT_FADE_FINISHED, GetItem());
 }

@@ -21,6 +21,7 @@ public:
 private:
     void Apply(float fraction) override;
     void ApplyEnd() override;
+    void TellEnd() const override;
     void OnReversed() override { std::swap(m_from, m_to); }
     void Show(const CVector3& colour, float opacity) const;
 

@@ -1,10 +1,14 @@
 #include <gtest/gtest.h>
 
+#include <thread>
+
 #include "animation/AnimationPlayer.h"
 #include "animation/AnimationRegistry.h"
 #include "animation/PathFollowStep.h"
 #include "animation/RecordPairStep.h"
+#include "animation/ViewRecordStep.h"
 #include "core/ModelViewHost.h"
+#include "core/ThreadServices.h"
 #include "libs/display/StoreViewBase.h"
 #include "libs/store/DocumentFile.h"
 #include "libs/store/ModelWriter.h"
@@ -284,6 +288,23 @@ TEST_F(Animation, FollowsAPathAtOneSpeed) {
     EXPECT_EQ(GetPlace(), CVector3());
 }
 
+TEST_F(Animation, ShowsAWiderViewAtTheEndOnly) {
+    for (const float size : {4.0f, 8.0f}) {
+        CViewCamera camera = GetCamera();
+        camera.width = camera.height = size;
+        CAnimationPlayer player(this, 0, [this] { return now; });
+        player.AddStep(std::make_unique<CViewRecordStep>(0.0f, 1.0f, GetControlItemId(), camera,
+                                                         CViewRecordStep::AtEnd | CViewRecordStep::OnlyIfLarger));
+        player.AddStep(std::make_unique<CPathFollowStep>(0.0f, 1.0f, -1, std::vector<CVector3>()));
+        player.Start();
+        player.Tick();
+        EXPECT_EQ(GetCamera().width, 5);
+        now += 1;
+        EXPECT_TRUE(player.Tick());
+        EXPECT_EQ(GetCamera().width, std::max(size, 5.0f));
+    }
+}
+
 TEST_F(Animation, IsSeenInThePicture) {
     Open("animation.vd2");
     const CStoreItem control(GetControlItemId());
@@ -325,4 +346,46 @@ TEST_F(Animation, IsSeenInThePicture) {
     part.GetDisplayState(&state);
     state.Set(STATE_HIDDEN);
     EXPECT_EQ(draw(), empty);
+}
+
+TEST(AnimationEvents, TellWhoBeginsAndEnds) {
+    std::string settings = testing::TempDir() + "viewer-XXXXXX";
+    ASSERT_TRUE(mkdtemp(settings.data()));
+    setenv("VIEWER_REGISTRY", settings.c_str(), 1);
+    std::vector<std::pair<int, int>> heard;  // event, player
+    std::thread([&] {
+        CThreadServices services;
+        services.ConstructCoreObjects(false, false, false);
+        {
+            CEventSubscription listener(
+                services.GetEventHub(), &heard,
+                [](const CEvent& event, EEventMode mode, void* list) {
+                    if (mode != EVENT_DISPATCH)
+                        return;
+                    const auto* const animation = dynamic_cast<const CAnimationEvent*>(&event);
+                    static_cast<decltype(heard)*>(list)->emplace_back(event.GetType().id,
+                                                                      animation ? animation->m_player : -1);
+                },
+                false);
+            for (const auto* const type : {&EVT_ANIMATION_STARTED, &EVT_ANIMATION_FINISHED, &EVT_CAMERA_TRANSITION_DONE})
+                services.GetEventHub()->Subscribe(*type, &listener);
+            CViewCamera camera;
+            camera.eye = {0, 0, 1};
+            camera.width = camera.height = 1;
+            float now = 0;
+            CAnimationPlayer player(nullptr, 7, [&] { return now; });
+            player.AddStep(std::make_unique<CRecordPairStep>(0.0f, 1.0f, -1, camera, camera));
+            player.SetReverse(true);
+            player.Start();
+            player.Tick();
+            now = 1;
+            EXPECT_TRUE(player.Tick());
+        }
+        services.DestroyServices();
+    }).join();
+    const std::vector<std::pair<int, int>> expected = {{EVT_ANIMATION_STARTED.id, 7},
+                                                       {EVT_CAMERA_TRANSITION_DONE.id, -1},
+                                                       {EVT_ANIMATION_FINISHED.id, 7},
+                                                       {EVT_ANIMATION_FINISHED.id, 7}};
+    EXPECT_EQ(heard, expected);
 }
