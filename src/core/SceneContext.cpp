@@ -499,7 +499,9 @@ void CSceneContext::ResetDocumentState() {
 }
 
 void CSceneContext::GetTime(float* seconds) {
-    *seconds = static_cast<float>(static_cast<double>(GetTickCount64()) / 1000);
+    // A float cannot tell milliseconds apart on a machine that has run for weeks; so time begins with the program.
+    static const ULONGLONG begin = GetTickCount64();
+    *seconds = static_cast<float>(static_cast<double>(GetTickCount64() - begin) / 1000);
 }
 
 // "document/page/item": what stands before the first separator, without its ending.
