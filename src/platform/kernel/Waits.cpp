@@ -171,6 +171,7 @@ DWORD WaitForMultipleObjects(DWORD count, const HANDLE* handles, BOOL all, DWORD
             return WAIT_FAILED;
         }
     }
+    GetThisThread();  // takes the lock itself when this is the thread's first call
     CProcessLock lock = LockProcess();
     return WaitForObjects(lock, objects, all != FALSE, milliseconds);
 }
@@ -198,6 +199,7 @@ BOOL ResetEvent(HANDLE event) {
 }
 
 HANDLE CreateMutexW(void*, BOOL owned, LPCWSTR name) {
+    GetThisThread();  // whose record a named mutex needs under the lock
     const HANDLE mutex = CreateNamed<CMutexObject>(name);
     if (owned && GetLastError() != ERROR_ALREADY_EXISTS)
         WaitForSingleObject(mutex, 0);
@@ -205,7 +207,8 @@ HANDLE CreateMutexW(void*, BOOL owned, LPCWSTR name) {
 }
 
 BOOL ReleaseMutex(HANDLE mutex) {
-    return ChangeObject<CMutexObject>(mutex, [](CMutexObject& object) { return object.Release(GetThisThread()); });
+    CThreadRecord& thread = GetThisThread();
+    return ChangeObject<CMutexObject>(mutex, [&](CMutexObject& object) { return object.Release(thread); });
 }
 
 HANDLE CreateSemaphoreW(void*, LONG initial, LONG maximum, LPCWSTR name) {
