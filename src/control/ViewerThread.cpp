@@ -10,9 +10,12 @@
 #include "libs/foundation/ResourceLibrary.h"
 #include "libs/support/FilePath.h"
 #include "panes/SidePane.h"
+#include "platform/kernel/Kernel.h"
 #include "platform/kernel/Modules.h"
 
 namespace {
+
+constexpr ULONGLONG kLongestService = 100;  // milliseconds
 
 // Once in the process; the library stays, since windows of any thread may still use it.
 void PrepareModule() {
@@ -57,7 +60,9 @@ int CViewerThread::Run() {
 }
 
 bool CViewerThread::ServeMessages() {
-    for (MSG message; PeekMessageW(&message, nullptr, 0, 0, PM_REMOVE); Dispatch(&message))
+    // Timers of something that moves may always be due again.
+    const ULONGLONG end = GetTickCount64() + kLongestService;
+    for (MSG message; GetTickCount64() < end && PeekMessageW(&message, nullptr, 0, 0, PM_REMOVE); Dispatch(&message))
         if (message.message == WM_QUIT)
             return false;
     GetFrame().OnIdle();

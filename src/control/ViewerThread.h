@@ -18,7 +18,7 @@ public:
     CMainFrame& GetFrame() const;
     // Until the thread is told to end; answers its exit status.
     int Run();
-    // All that waits. False when the thread is told to end.
+    // What waits, for a short while at most. False when the thread is told to end.
     bool ServeMessages();
 
 private:

@@ -1,5 +1,6 @@
 #include "frame/DocumentWindow.h"
 
+#include "animation/AnimationRegistry.h"
 #include "core/AppObject.h"
 #include "core/CommandIds.h"
 #include "core/EventHub.h"
@@ -188,6 +189,8 @@ bool CDocumentWindow::SelectDocumentTab(int index) {
 void CDocumentWindow::FinishOpen() {
     UpdateCaption();
     AddDocumentTab();
+    CAnimationRegistry::Get(m_holder)->BuildRegistry();  // somebody may have asked while the file was read
+    CAnimationRegistry::Get(m_holder)->ShowToggles();
     CViewState* const view = m_viewObject->GetViewState();
     if (m_holder->GetFileRecord()->GetKind() != DOC_KIND_PAGES)
         m_viewObject->GetViewToolStack().PushTool(std::make_unique<CRotateTool>(m_viewObject));
@@ -207,6 +210,7 @@ bool CDocumentWindow::MayClose() {
 }
 
 bool CDocumentWindow::SaveTo(const CTextString& path) {
+    m_viewObject->GetViewState()->StopAnimationPlayers();  // what an animation has moved is not saved
     const HCURSOR before = SetCursor(LoadCursorW(nullptr, IDC_WAIT));
     const bool done = m_file.Save(path);
     SetCursor(before);

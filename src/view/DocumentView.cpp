@@ -1,5 +1,6 @@
 #include "view/DocumentView.h"
 
+#include "animation/AnimationRegistry.h"
 #include "core/Command.h"
 #include "core/CommandIds.h"
 #include "core/FrameMessages.h"
@@ -133,8 +134,11 @@ LRESULT CDocumentView::OnMessage(UINT message, WPARAM wParam, LPARAM lParam) {
             m_view->AttachWindow(m_window);
             return 0;
         case WM_TIMER: {
-            if (m_view->OnTimer(wParam))
+            if (const bool wasPlaying = m_view->IsPlaying(); m_view->OnTimer(wParam)) {
+                if (wasPlaying != m_view->IsPlaying())
+                    UpdateCommandState();
                 return 0;
+            }
             if (wParam == CStoredViews::kTimer) {
                 m_viewObject->GetStoredViews().OnTimer();
                 UpdateCommandState();
@@ -327,6 +331,10 @@ void CDocumentView::ToggleTool() {
         tools.PushTool(std::make_unique<Tool>(m_viewObject));
 }
 
+const std::vector<std::unique_ptr<CAnimationDefinition>>& CDocumentView::GetAnimations() const {
+    return CAnimationRegistry::Get(m_viewObject->GetDocumentHolder())->GetDefinitions();
+}
+
 void CDocumentView::ResetView() {
     m_view->StopAnimationPlayers();
     CViewToolStack& tools = m_viewObject->GetViewToolStack();
@@ -390,10 +398,15 @@ bool CDocumentView::OnCommand(UINT command) {
             break;
         }
         case CMD_TOUR_PLAY:
-            m_viewObject->GetStoredViews().Play();
+            m_viewObject->GetStoredViews().Stop();
+            if (const auto& animations = GetAnimations(); !animations.empty())
+                m_view->PlayAnimation(*animations.front());
+            else
+                m_viewObject->GetStoredViews().Play();
             break;
         case CMD_TOUR_STOP:
             m_viewObject->GetStoredViews().Stop();
+            m_view->StopAnimationPlayers();
             break;
         case CMD_TOUR_FORWARD:
         case CMD_TOUR_BACKWARD:
@@ -454,6 +467,7 @@ void CDocumentView::UpdateCommandState() {
     const bool hasViews = isReady && !views.IsEmpty();
     for (const UINT command : {CMD_TOUR_FORWARD, CMD_TOUR_BACKWARD})
         set(command, hasViews);
-    set(CMD_TOUR_PLAY, hasViews, views.IsPlaying());
-    set(CMD_TOUR_STOP, views.IsPlaying());
+    const bool isPlaying = views.IsPlaying() || m_view->IsPlaying();
+    set(CMD_TOUR_PLAY, hasViews || (isReady && !GetAnimations().empty()), isPlaying);
+    set(CMD_TOUR_STOP, isPlaying);
 }

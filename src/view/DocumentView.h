@@ -2,10 +2,14 @@
 // the view.
 #pragma once
 
+#include <memory>
+#include <vector>
+
 #include "core/EventHub.h"
 #include "core/UpdateUI.h"
 #include "core/WindowObject.h"
 
+class CAnimationDefinition;
 class CInteractionEvent;
 class CInteractionMode;
 class CViewObject;
@@ -46,6 +50,7 @@ private:
     bool OnCommand(UINT command);
     template <class Tool>
     void ToggleTool();
+    const std::vector<std::unique_ptr<CAnimationDefinition>>& GetAnimations() const;
     void ResetView();
     void ZoomByKey(bool out);
 

@@ -3,6 +3,8 @@
 #include <atomic>
 #include <cmath>
 
+#include "animation/AnimationPlayer.h"
+#include "animation/AnimationRegistry.h"
 #include "core/EventHub.h"
 #include "core/Options.h"
 #include "core/ViewerContext.h"
@@ -16,7 +18,7 @@
 
 namespace {
 
-constexpr UINT_PTR kFlightTimer = 0xEEEE;
+constexpr UINT_PTR kFlightTimer = 0xEEEE, kPlayerTimer = 0xEEF1;
 constexpr UINT kFlightStep = 15;        // milliseconds
 constexpr float kFlightTime = 0.45f;    // seconds
 constexpr COLORREF kSecondColour = RGB(195, 200, 210);  // at the lower end of a gradient
@@ -113,8 +115,9 @@ void CViewState::Draw() {
     if (m_isLocked || (options && options->m_flag12))
         return;
     const CContextLock lock;
+    m_isAsked = true;  // what the drawing itself changes asks for nothing
     CStoreViewBase::Draw();
-    m_isAsked = false;  // what the drawing itself has changed asks for nothing
+    m_isAsked = false;
 }
 
 void CViewState::CaptureMouse() {
@@ -193,7 +196,22 @@ void CViewState::MoveTo(const CViewCamera& camera) {
     SetTimer(m_window, kFlightTimer, kFlightStep, nullptr);
 }
 
+void CViewState::PlayAnimation(const CAnimationDefinition& animation) {
+    StopAnimationPlayers();
+    m_player = std::make_unique<CAnimationPlayer>(this);
+    animation.AddStepsToPlayer(m_player.get());
+    m_player->Start();
+    SetInteractionMode(true);
+    SetTimer(m_window, kPlayerTimer, ANIMATION_PERIOD, nullptr);
+}
+
 void CViewState::StopAnimationPlayers() {
+    if (m_player) {
+        KillTimer(m_window, kPlayerTimer);
+        m_player->Stop();
+        m_player.reset();
+        SetInteractionMode(false);
+    }
     if (!m_isFlying)
         return;
     m_isFlying = false;
@@ -202,6 +220,11 @@ void CViewState::StopAnimationPlayers() {
 }
 
 bool CViewState::OnTimer(UINT_PTR id) {
+    if (id == kPlayerTimer) {
+        if (m_player && m_player->Tick())
+            StopAnimationPlayers();
+        return true;
+    }
     if (id != kFlightTimer)
         return false;
     if (!m_isFlying)

@@ -8,6 +8,8 @@
 #include "libs/display/StoreViewBase.h"
 #include "libs/geometry/ViewCamera.h"
 
+class CAnimationDefinition;
+class CAnimationPlayer;
 class CDocumentHolder;
 
 class CViewState : public CStoreViewBase, public CModelViewHost, private CSceneWatcher {
@@ -39,8 +41,12 @@ public:
     // Flies there when the options say so.
     void MoveTo(const CViewCamera& camera);
     bool IsFlying() const { return m_isFlying; }
+    // Plays a document's animation once; then, or when it is stopped, everything is as it was.
+    void PlayAnimation(const CAnimationDefinition& animation);
+    bool IsPlaying() const { return m_player != nullptr; }
+    // Flights, too.
     void StopAnimationPlayers();
-    // True when the timer was this flight's.
+    // True when the timer was the flight's or the player's.
     bool OnTimer(UINT_PTR id);
     void FitView(bool animated);
     void ShowStandardView(int view);
@@ -70,6 +76,7 @@ private:
     bool m_isLocked = true, m_hasCapture = false, m_isAsked = false;
     float m_modelSize = 1;
 
+    std::unique_ptr<CAnimationPlayer> m_player;
     bool m_isFlying = false;
     CViewCamera m_flightStart, m_flightEnd;
     std::chrono::steady_clock::time_point m_flightBegin;

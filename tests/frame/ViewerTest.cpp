@@ -259,3 +259,16 @@ TEST_F(ViewerTest, OptionsCountAtOnceAndAreKept) {
     EXPECT_EQ(again.m_colour2, static_cast<COLORREF>(RGB(10, 20, 30)));
     EXPECT_FALSE(again.m_flag2);
 }
+
+TEST_F(ViewerTest, AnAnimationPlaysAndLeavesNothingBehind) {
+    ASSERT_TRUE(Open(GetSample("animation.vd2")));
+    const std::vector<uint32_t> before = Pixels();
+    Command(CMD_TOUR_PLAY);
+    ASSERT_TRUE(View().GetViewState()->IsPlaying());
+    for (const ULONGLONG end = GetTickCount64() + 1000; GetTickCount64() < end; Sleep(5))
+        m_viewer->ServeMessages();
+    EXPECT_NE(Pixels(), before);
+    Command(CMD_TOUR_STOP);
+    EXPECT_FALSE(View().GetViewState()->IsPlaying());
+    EXPECT_EQ(Pixels(), before);
+}

@@ -11,7 +11,10 @@
 namespace {
 
 constexpr int kThreads = 8;
-#ifdef __SANITIZE_THREAD__
+#ifndef __has_feature
+#define __has_feature(name) 0
+#endif
+#if defined(__SANITIZE_THREAD__) || __has_feature(thread_sanitizer)
 constexpr int kMessages = 1000000;
 #else
 constexpr int kMessages = 80000;
