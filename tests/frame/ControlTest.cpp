@@ -26,23 +26,6 @@ private:
     IControlWindow* m_window;
 };
 
-HWND MakeWindow() {
-    WNDCLASSEXW entry{};
-    entry.cbSize = sizeof entry;
-    entry.lpfnWndProc = DefWindowProcW;
-    entry.lpszClassName = L"ControlTest";
-    RegisterClassExW(&entry);
-    return CreateWindowExW(0, L"ControlTest", L"", WS_OVERLAPPEDWINDOW | WS_VISIBLE | WS_CLIPCHILDREN, 20, 20, 700, 500, nullptr, nullptr, nullptr, nullptr);
-}
-
-void Serve(int milliseconds) {
-    for (int time = 0; time < milliseconds; time += 5) {
-        for (MSG message; PeekMessageW(&message, nullptr, 0, 0, PM_REMOVE);)
-            DispatchMessageW(&message);
-        Sleep(5);
-    }
-}
-
 }  // namespace
 
 TEST(Control, KeepsItsModuleInUseWhileItLives) {
@@ -65,7 +48,7 @@ TEST(Control, KeepsItsModuleInUseWhileItLives) {
 }
 
 TEST(Control, MayBeClosedInsideItsOwnEvent) {
-    const HWND window = MakeWindow();
+    const HWND window = MakeHostWindow();
     // Only documents of this kind tell their host what is under the pointer.
     const std::filesystem::path file = std::filesystem::temp_directory_path() / ("control-test-" + std::to_string(getpid()) + ".vd3");
     std::filesystem::copy_file(GetSample("assembly.vd2"), file, std::filesystem::copy_options::overwrite_existing);

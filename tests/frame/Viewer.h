@@ -118,3 +118,21 @@ protected:
     std::filesystem::path m_folder;
     std::unique_ptr<CViewerThread> m_viewer;
 };
+
+// --- A host program's side ---
+inline HWND MakeHostWindow() {
+    WNDCLASSEXW entry{};
+    entry.cbSize = sizeof entry;
+    entry.lpfnWndProc = DefWindowProcW;
+    entry.lpszClassName = L"HostWindow";
+    RegisterClassExW(&entry);
+    return CreateWindowExW(0, L"HostWindow", L"Host", WS_OVERLAPPEDWINDOW | WS_VISIBLE | WS_CLIPCHILDREN, 20, 20, 700, 500, nullptr, nullptr, nullptr, nullptr);
+}
+
+inline void Serve(int milliseconds) {
+    for (int time = 0; time < milliseconds; time += 5) {
+        for (MSG message; PeekMessageW(&message, nullptr, 0, 0, PM_REMOVE);)
+            DispatchMessageW(&message);
+        Sleep(5);
+    }
+}

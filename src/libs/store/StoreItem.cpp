@@ -339,6 +339,9 @@ void CStoreItem::GetDisplayState(CDisplayState* out) const { out->m_id = m_id; }
 void CStoreItem::GetNodeFlags(CNodeFlags* out) const { out->m_id = m_id; }
 void CStoreItem::GetStyle(CNodeStyle* out) const { out->m_id = m_id; }
 void CStoreItem::GetLayer(CNodeLayer* out) const { out->m_id = m_id; }
+void CStoreItem::GetLabel(CNodeLabel* out) const { out->m_id = m_id; }
+void CStoreItem::GetNames(CNodeNames* out) const { out->m_id = m_id; }
+void CStoreItem::GetOptions(CNodeOptions* out) const { out->m_id = m_id; }
 void CStoreItem::GetTransform(CNodeTransform* out) const { out->m_id = m_id; }
 void CStoreItem::GetCameraAccess(CCameraAccess* out) const { out->m_id = m_id; }
 void CStoreItem::GetPointLists(CPointListAccess* out) const { out->m_id = m_id; }
@@ -598,6 +601,64 @@ void CNodeLayer::Set(const CTextString& layer) {
 CTextString CNodeLayer::Get() const {
     const CSceneObject* const object = CItemAccess::Get();
     return object ? kLayers[static_cast<int>(object->layer)] : "";
+}
+
+// --- CNodeLabel, CNodeNames, CNodeOptions ---
+
+void CNodeLabel::Set(const CTextString& label) {
+    CSceneObject* const object = CItemAccess::Get();
+    if (!object || Get() == label)
+        return;
+    object->GetMore().label = label;
+    scene::Notify(*object, ESceneChange::Text);
+}
+
+CTextString CNodeLabel::Get() const {
+    const CSceneObject* const object = CItemAccess::Get();
+    return object && object->more ? object->more->label : CTextString();
+}
+
+bool CNodeNames::Has(const CTextString& name) const {
+    const CSceneObject* const object = Get();
+    return object && object->more && object->more->names.contains(name);
+}
+
+void CNodeNames::Change(const CTextString& name, bool on) {
+    CSceneObject* const object = Get();
+    if (!object || Has(name) == on)
+        return;
+    if (on)
+        object->GetMore().names.insert(name);
+    else
+        object->more->names.erase(name);
+    scene::Notify(*object, ESceneChange::Look);
+}
+
+bool CNodeOptions::Set(const CTextString& option) {
+    CSceneObject* const object = CItemAccess::Get();
+    const int open = option.Find(L'(');
+    if (!object || open <= 0 || option.GetAt(option.GetLength() - 1) != L')')
+        return false;
+    const CTextString key = option.Left(open), values = option.Mid(open + 1, option.GetLength() - open - 2);
+    if (CTextString& kept = object->GetMore().options[key]; kept != values || values.IsEmpty()) {
+        kept = values;
+        scene::Notify(*object, ESceneChange::Look);
+    }
+    return true;
+}
+
+CTextString CNodeOptions::Get(const CTextString& key) const {
+    const CSceneObject* const object = CItemAccess::Get();
+    if (!object || !object->more)
+        return {};
+    const auto found = object->more->options.find(key);
+    return found == object->more->options.end() ? CTextString() : found->second;
+}
+
+void CNodeOptions::Remove(const CTextString& key) {
+    CSceneObject* const object = CItemAccess::Get();
+    if (object && object->more && object->more->options.erase(key))
+        scene::Notify(*object, ESceneChange::Look);
 }
 
 // --- CNodeTransform ---

@@ -8,7 +8,10 @@ class CAttributeSet;
 class CCameraAccess;
 class CDisplayState;
 class CNodeFlags;
+class CNodeLabel;
 class CNodeLayer;
+class CNodeNames;
+class CNodeOptions;
 class CNodeStyle;
 class CNodeTransform;
 class CPointListAccess;
@@ -81,6 +84,9 @@ public:
     void GetNodeFlags(CNodeFlags* out) const;
     void GetStyle(CNodeStyle* out) const;
     void GetLayer(CNodeLayer* out) const;
+    void GetLabel(CNodeLabel* out) const;
+    void GetNames(CNodeNames* out) const;
+    void GetOptions(CNodeOptions* out) const;
     void GetTransform(CNodeTransform* out) const;
     void GetCameraAccess(CCameraAccess* out) const;
     void GetPointLists(CPointListAccess* out) const;
@@ -172,6 +178,32 @@ public:
     void Set(const CTextString& layer);
     CTextString Get() const;
     void Clear() { Set(CTextString()); }
+};
+
+// A text beside the name.
+class CNodeLabel : public CItemAccess {
+public:
+    void Set(const CTextString& label);
+    CTextString Get() const;
+};
+
+// Links below the item that carry one of these names count; others with a name do not.
+class CNodeNames : public CItemAccess {
+public:
+    void Add(const CTextString& name) { Change(name, true); }
+    void Remove(const CTextString& name) { Change(name, false); }
+    bool Has(const CTextString& name) const;
+
+private:
+    void Change(const CTextString& name, bool on);
+};
+
+// How the item is drawn: "key(values)". A text takes the place of an earlier one with the same key.
+class CNodeOptions : public CItemAccess {
+public:
+    bool Set(const CTextString& option);  // false when it has another form
+    CTextString Get(const CTextString& key) const;  // the values
+    void Remove(const CTextString& key);
 };
 
 // The item's own matrix. Translate, Scale and Rotate add to it.

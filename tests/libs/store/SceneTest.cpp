@@ -119,3 +119,29 @@ TEST(Values, OrderOfPointsIsAnOrder) {
     EXPECT_EQ(CTextString(L"a\\b\\c").FindReverse("\\", 3), 1);
     EXPECT_EQ(FormatText("%s-%03d", CTextString(L"ä"), 7), CTextString(L"ä-007"));
 }
+
+TEST(Items, KeepLabelsNamesAndOptions) {
+    const CStoreItem item = CStoreItem("/doc#7").GetChild("part#1");
+    CNodeLabel label;
+    item.GetLabel(&label);
+    label.Set("beside the name");
+    EXPECT_EQ(label.Get(), "beside the name");
+    CNodeNames names;
+    item.GetNames(&names);
+    names.Add("a");
+    names.Add("b");
+    names.Remove("a");
+    EXPECT_FALSE(names.Has("a"));
+    EXPECT_TRUE(names.Has("b"));
+    CNodeOptions options;
+    item.GetOptions(&options);
+    EXPECT_FALSE(options.Set("plane"));
+    EXPECT_TRUE(options.Set("plane(0 1 0 2)"));
+    EXPECT_TRUE(options.Set("plane(0 1 0 3)"));
+    EXPECT_EQ(options.Get("plane"), "0 1 0 3");
+    options.Remove("plane");
+    EXPECT_TRUE(options.Get("plane").IsEmpty());
+    CStoreItem("/doc#7").Delete();
+    EXPECT_TRUE(label.Get().IsEmpty());
+    EXPECT_FALSE(options.Set("plane(1)"));
+}
