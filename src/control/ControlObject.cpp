@@ -21,6 +21,12 @@ const CDispatchTable& GetMembers() {
         DispatchSetter<&C::SetDocumentPath>(L"DocumentPath", 1),
         DispatchGetter<&C::GetOptionBits>(L"OptionBits", 9),
         DispatchSetter<&C::SetOptionBits>(L"OptionBits", 9),
+        DispatchGetter<&C::GetColour1>(L"Colour1", 0x38),
+        DispatchSetter<&C::SetColour1>(L"Colour1", 0x38),
+        DispatchGetter<&C::GetColour2>(L"Colour2", 0x3F),
+        DispatchSetter<&C::SetColour2>(L"Colour2", 0x3F),
+        DispatchGetter<&C::GetColour3>(L"Colour3", 0x40),
+        DispatchSetter<&C::SetColour3>(L"Colour3", 0x40),
         DispatchMethod<&C::OpenDocument>(L"OpenDocument", 0x100),
         DispatchMethod<&C::SaveDocument>(L"SaveDocument", 0x101),
         DispatchMethod<&C::CloseActiveDocument>(L"CloseActiveDocument", 0x102),
@@ -252,6 +258,10 @@ HRESULT CViewerControl::SetOptionFlag(LONG mask, VARIANT_BOOL on) {
 
 HRESULT CViewerControl::GetOptionFlag(LONG mask, VARIANT_BOOL* on) {
     return Clear(on, (m_host.GetOptions() & static_cast<DWORD>(mask)) ? VARIANT_TRUE : VARIANT_FALSE) ? S_OK : E_POINTER;
+}
+
+HRESULT CViewerControl::GetColour(int option, OLE_COLOR* colour) {
+    return Clear(colour) ? Ask(FRM_GET_SET_OPTION, static_cast<WPARAM>(option), reinterpret_cast<LPARAM>(colour)) : E_POINTER;
 }
 
 // --- Events ---

@@ -3,7 +3,9 @@
 
 #include "control/ViewerControl.h"
 #include "control/ViewerHost.h"
+#include "core/FrameMessages.h"
 #include "core/HostNotifier.h"
+#include "core/OptionIds.h"
 #include "core/WindowObject.h"
 #include "platform/ole/Connections.h"
 
@@ -45,6 +47,12 @@ public:
     HRESULT RunCommand(LONG command) override;
     HRESULT SetOptionFlag(LONG mask, VARIANT_BOOL on) override;
     HRESULT GetOptionFlag(LONG mask, VARIANT_BOOL* on) override;
+    HRESULT GetColour1(OLE_COLOR* colour) override { return GetColour(OPT_COLOUR_2, colour); }
+    HRESULT SetColour1(OLE_COLOR colour) override { return SetColour(OPT_COLOUR_2, colour); }
+    HRESULT GetColour2(OLE_COLOR* colour) override { return GetColour(OPT_COLOUR_1, colour); }
+    HRESULT SetColour2(OLE_COLOR colour) override { return SetColour(OPT_COLOUR_1, colour); }
+    HRESULT GetColour3(OLE_COLOR* colour) override { return GetColour(OPT_COLOUR_3, colour); }
+    HRESULT SetColour3(OLE_COLOR colour) override { return SetColour(OPT_COLOUR_3, colour); }
 
     // --- IControlWindow ---
     HRESULT Open(HWND parent, const RECT* place) override;
@@ -73,6 +81,10 @@ private:
 
     // Sends a message to the frame when a document is ready; its answer is the result.
     HRESULT Ask(UINT message, WPARAM wParam, LPARAM lParam);
+    HRESULT GetColour(int option, OLE_COLOR* colour);
+    HRESULT SetColour(int option, OLE_COLOR colour) {
+        return Ask(FRM_GET_SET_OPTION, static_cast<WPARAM>(option) + 1, reinterpret_cast<LPARAM>(&colour));
+    }
     HRESULT SendCommand(UINT command) { return Ask(WM_COMMAND, command, 0); }
 
     CEventPoint m_events{this, DIID_ViewerEvents};

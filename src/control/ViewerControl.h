@@ -52,6 +52,13 @@ struct IViewerControl : IDispatch {
     virtual HRESULT RunCommand(LONG command) = 0;  // one of the program's menu
     virtual HRESULT SetOptionFlag(LONG mask, VARIANT_BOOL on) = 0;
     virtual HRESULT GetOptionFlag(LONG mask, VARIANT_BOOL* on) = 0;
+    // --- Colours as 0xBBGGRR: background, highlight, around pages ---
+    virtual HRESULT GetColour1(OLE_COLOR* colour) = 0;
+    virtual HRESULT SetColour1(OLE_COLOR colour) = 0;
+    virtual HRESULT GetColour2(OLE_COLOR* colour) = 0;
+    virtual HRESULT SetColour2(OLE_COLOR colour) = 0;
+    virtual HRESULT GetColour3(OLE_COLOR* colour) = 0;
+    virtual HRESULT SetColour3(OLE_COLOR colour) = 0;
 };
 
 // How the control comes into a window of the host, and leaves it.

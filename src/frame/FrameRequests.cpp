@@ -66,6 +66,9 @@ bool CMainFrame::OnRequest(UINT message, WPARAM wParam, LPARAM lParam, LRESULT* 
             *result = !HasTabs(document, true);
             *reinterpret_cast<int32_t*>(lParam) = *result ? -1 : document->GetCurrentTab();
             return true;
+        case FRM_GET_SET_OPTION:
+            *result = GetSetOption(static_cast<int>(wParam), lParam);
+            return true;
         case FRM_SET_STATE_FLAGS:
             m_stateFlags = static_cast<DWORD>(lParam);
             return true;

@@ -71,6 +71,7 @@ private:
     static LRESULT CALLBACK ClientProcedure(HWND client, UINT message, WPARAM wParam, LPARAM lParam);
 
     bool OnRequest(UINT message, WPARAM wParam, LPARAM lParam, LRESULT* result);
+    LRESULT GetSetOption(int index, LPARAM lParam);
 
     // --- Parts of the window ---
     void OnCreate();

@@ -3,6 +3,8 @@
 #include <fstream>
 
 #include "core/CommandIds.h"
+#include "core/FrameMessages.h"
+#include "core/OptionIds.h"
 #include "core/ResourceIds.h"
 #include "platform/controls/Tab.h"
 #include "platform/controls/TreeView.h"
@@ -271,4 +273,21 @@ TEST_F(ViewerTest, AnAnimationPlaysAndLeavesNothingBehind) {
     Command(CMD_TOUR_STOP);
     EXPECT_FALSE(View().GetViewState()->IsPlaying());
     EXPECT_EQ(Pixels(), before);
+}
+
+TEST_F(ViewerTest, HostsReadAndWriteTheCameraByNumber) {
+    const auto ask = [&](int index, void* value) { return SendMessageW(Frame().GetWindow(), FRM_GET_SET_OPTION, static_cast<WPARAM>(index), reinterpret_cast<LPARAM>(value)); };
+    double record[12] = {};
+    EXPECT_EQ(ask(OPT_CAMERA, record), 1);  // there is no document
+    ASSERT_TRUE(Open(GetSample("assembly.vd2")));
+    EXPECT_EQ(ask(OPT_CAMERA, record), 0);
+    EXPECT_NEAR(record[9], Camera().width, 1e-3);
+    record[9] *= 2;
+    record[10] *= 2;
+    record[11] = CAMERA_PARALLEL;
+    EXPECT_EQ(ask(OPT_CAMERA + 1, record), 0);
+    EXPECT_NEAR(Camera().width, record[9], 1e-2);
+    int32_t isParallel = 0;
+    EXPECT_EQ(ask(OPT_HOST_VALUE, &isParallel), 0);
+    EXPECT_EQ(isParallel, 1);
 }
