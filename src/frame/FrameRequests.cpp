@@ -66,6 +66,12 @@ bool CMainFrame::OnRequest(UINT message, WPARAM wParam, LPARAM lParam, LRESULT* 
             *result = !HasTabs(document, true);
             *reinterpret_cast<int32_t*>(lParam) = *result ? -1 : document->GetCurrentTab();
             return true;
+        case FRM_TOGGLE_SIDE_PANE:
+        case FRM_SHOW_SIDE_PANE:
+        case FRM_HIDE_SIDE_PANE:
+            m_isSideFolded = message == FRM_TOGGLE_SIDE_PANE ? !m_isSideFolded : message == FRM_HIDE_SIDE_PANE;
+            UpdateFrameLayout();
+            return true;
         case FRM_GET_SET_OPTION:
             *result = GetSetOption(static_cast<int>(wParam), lParam);
             return true;

@@ -24,7 +24,7 @@
 namespace {
 
 constexpr UINT kStatusId = 0xE801, kClientId = 0xE900, kFirstChild = 0xFF00, kTabsId = 0x6F;
-constexpr int kTabHeight = 30, kLeastSide = 120, kLeastClient = 200, kParts = 6;
+constexpr int kTabHeight = 30, kLeastSide = 120, kFoldedSide = 30, kLeastClient = 200, kParts = 6;
 constexpr int kProgressPart = 5;
 constexpr COLORREF kEmptyColour = RGB(0x83, 0x83, 0x83);  // as the picture in it
 constexpr const char* kPlacePrefix = "Frame";
@@ -120,6 +120,7 @@ void CMainFrame::OnCreate() {
         m_sidePane = GetMakers().makeSidePane(m_window);
     if (m_sidePane)
         m_splitter.Create(m_window, [this](int x) {
+            m_isSideFolded = false;
             m_sideWidth = x;
             UpdateFrameLayout();
         });
@@ -203,9 +204,10 @@ void CMainFrame::UpdateFrameLayout() {
     const int height = area.bottom - area.top;
     if (m_sidePane) {
         m_sideWidth = std::clamp(m_sideWidth, kLeastSide, std::max<int>(area.right - kLeastClient, kLeastSide));
-        MoveWindow(m_sidePane, 0, area.top, m_sideWidth, height, TRUE);
-        MoveWindow(m_splitter.GetWindow(), m_sideWidth, area.top, CSplitterBar::kWidth, height, TRUE);
-        area.left = m_sideWidth + CSplitterBar::kWidth;
+        const int width = m_isSideFolded ? kFoldedSide : m_sideWidth;
+        MoveWindow(m_sidePane, 0, area.top, width, height, TRUE);
+        MoveWindow(m_splitter.GetWindow(), width, area.top, CSplitterBar::kWidth, height, TRUE);
+        area.left = width + CSplitterBar::kWidth;
     }
     const bool hasTabs = !m_documents.empty() && AreDocumentTabsEnabled();
     if (hasTabs) {

@@ -115,6 +115,7 @@ private:
     WNDPROC m_clientProcedure = nullptr;
     DWORD m_stateFlags = 0;
     int m_sideWidth = 250;
+    bool m_isSideFolded = false;
     CHostNotifier* m_notifier = nullptr;
     CTextString m_lastHover;
     bool m_isEmbedded = false, m_isFullScreen = false, m_isStale = true;

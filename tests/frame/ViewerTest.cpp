@@ -291,3 +291,20 @@ TEST_F(ViewerTest, HostsReadAndWriteTheCameraByNumber) {
     EXPECT_EQ(ask(OPT_HOST_VALUE, &isParallel), 0);
     EXPECT_EQ(isParallel, 1);
 }
+
+TEST_F(ViewerTest, TheSidePaneFoldsByItsButton) {
+    ASSERT_TRUE(Open(GetSample("assembly.vd2")));
+    const LONG open = At(0, 0).x;
+    const auto pressFold = [&](LONG paneWidth) {
+        POINT corner{0, 0};
+        ClientToScreen(GetParent(Document()->GetWindow()), &corner);
+        // The title of the pane stands beside the tabs.
+        POINT point{paneWidth - 15, 0};
+        ClientToScreen(Frame().GetWindow(), &point);
+        Click({point.x, corner.y - 15});
+    };
+    pressFold(250);
+    EXPECT_LT(At(0, 0).x, open - 200);
+    pressFold(30);
+    EXPECT_EQ(At(0, 0).x, open);
+}
