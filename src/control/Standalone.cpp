@@ -1,8 +1,11 @@
 #include "control/Standalone.h"
 
+#include <cstdio>
+
 #include "control/ViewerThread.h"
 #include "core/ModelViewHost.h"
 #include "frame/MainFrame.h"
+#include "platform/dialogs/Dialogs.h"
 #include "platform/display/Display.h"
 
 namespace {
@@ -29,11 +32,20 @@ int RunStandaloneViewer(const CStandaloneOptions& options) {
     CViewerThread viewer;
     if (!viewer.IsValid())
         return 1;
+    // Nobody is there to read a message while a picture is taken: it is printed.
+    const bool isAlone = !options.picture.IsEmpty();
+    if (isAlone)
+        AnswerMessageBox(L"", IDOK);
     if (!options.path.IsEmpty())
         viewer.GetFrame().OpenDocument(options.path);
-    if (!options.picture.IsEmpty())
-        return TakePicture(viewer, options.picture) ? 0 : 1;
-    return viewer.Run();
+    if (!isAlone)
+        return viewer.Run();
+    const bool isTaken = TakePicture(viewer, options.picture);
+    const std::vector<std::wstring> messages = TakeMessageBoxTexts();
+    for (const std::wstring& message : messages)
+        std::fprintf(stderr, "%s\n", CTextString(message).GetNarrowText());
+    ClearMessageBoxAnswers();
+    return isTaken && messages.empty() ? 0 : 1;
 }
 
 int RunStandaloneViewer(const wchar_t* path) {
