@@ -37,7 +37,8 @@ function(viewer_test name room)
                        PROPERTIES TIMEOUT 120 ENVIRONMENT "VIEWER_DISPLAY=memory")
 endfunction()
 
-# viewer_fuzz(NAME ROOM FILE): a fuzzing target that CTest runs for a short while from its stored corpus.
+# viewer_fuzz(NAME ROOM FILE): a fuzzing target that CTest runs for a short while from its stored corpus. The same seed and
+# count give the same tries each time, so that a change is judged by itself; without them the program searches on.
 function(viewer_fuzz name room file)
   if(NOT VIEWER_FUZZ)
     return()
@@ -48,7 +49,7 @@ function(viewer_fuzz name room file)
   target_link_options(fuzz_${name} PRIVATE -fsanitize=fuzzer)
   set(found ${CMAKE_BINARY_DIR}/corpus/${name})
   file(MAKE_DIRECTORY ${found})
-  add_test(NAME fuzz.${name} COMMAND fuzz_${name} -max_total_time=8 -timeout=10 -rss_limit_mb=3000
+  add_test(NAME fuzz.${name} COMMAND fuzz_${name} -seed=1 -runs=3000 -max_total_time=8 -timeout=10 -rss_limit_mb=3000
            -print_final_stats=0 -verbosity=0 ${found} ${CMAKE_CURRENT_SOURCE_DIR}/corpus/${name})
   file(MAKE_DIRECTORY ${CMAKE_CURRENT_SOURCE_DIR}/corpus/${name})
 endfunction()

@@ -83,7 +83,7 @@ public:
             return;
         }
         static const std::vector<double> dashes[] = {{}, {9, 3}, {2, 2}, {9, 3, 2, 3}, {9, 3, 2, 3, 2, 3}};
-        const bool dashed = pen.style >= PS_DASH && pen.style <= PS_DASHDOTDOT && m_penWidth == 1;
+        const bool dashed = pen.style >= PS_DASH && pen.style <= PS_DASHDOTDOT && m_penWidth == 1 && CanBeDashed();
         if (dashed && m_context->state.backMode == OPAQUE) {
             SetColour(m_context->state.backColour);
             cairo_stroke_preserve(m_cairo);
@@ -93,6 +93,24 @@ public:
         SetColour(GetPenColour(*m_context));
         cairo_stroke_preserve(m_cairo);
         cairo_set_dash(m_cairo, nullptr, 0, 0);
+    }
+
+    // Every dash takes memory, and a stored picture may hold lines of any length. Nobody sees the gaps of such a one.
+    bool CanBeDashed() const {
+        constexpr double kLongest = 1e5;  // pixels
+        double length = 0;
+        CPoint last{};
+        cairo_path_t* const path = cairo_copy_path_flat(m_cairo);
+        for (int i = 0; i < path->num_data; i += path->data[i].header.length) {
+            if (path->data[i].header.length < 2)
+                continue;
+            const CPoint point{path->data[i + 1].point.x, path->data[i + 1].point.y};
+            if (path->data[i].header.type == CAIRO_PATH_LINE_TO)
+                length += std::hypot(point.x - last.x, point.y - last.y);
+            last = point;
+        }
+        cairo_path_destroy(path);
+        return length < kLongest;
     }
 
     // An open line. It begins with its first pixel and ends before its last one.
