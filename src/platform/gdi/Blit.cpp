@@ -170,7 +170,9 @@ void PaintSource(CDeviceContext& target, const RECT& rect, const CSource& source
         return;
     }
     cairo_t* cairo = target.BeginCairo();
-    if (!cairo || !source.width || !source.height)
+    // Drawing a picture costs memory by the size that it is stretched to. No page is as large as this.
+    constexpr LONG kLargest = 100000;
+    if (!cairo || !source.width || !source.height || rect.right - rect.left > kLargest || rect.bottom - rect.top > kLargest)
         return;
     const cairo_format_t format = alpha ? CAIRO_FORMAT_ARGB32 : CAIRO_FORMAT_RGB24;
     cairo_surface_t* picture = target.GetPixels() ? CreateSharedSurface(source.pixels, format)
