@@ -37,11 +37,15 @@ function(viewer_test name room)
                        PROPERTIES TIMEOUT 120 ENVIRONMENT "VIEWER_DISPLAY=memory")
 endfunction()
 
-# viewer_fuzz(NAME ROOM FILE): a fuzzing target that CTest runs for a short while from its stored corpus. The same seed and
-# count give the same tries each time, so that a change is judged by itself; without them the program searches on.
+# viewer_fuzz(NAME ROOM FILE [RUNS]): a fuzzing target that CTest runs for a short while from its stored corpus; 0 runs: only
+# what is stored. A change is judged by itself, so the seed is the same each time; without it the program searches on.
 function(viewer_fuzz name room file)
   if(NOT VIEWER_FUZZ)
     return()
+  endif()
+  set(runs 3000)
+  if(ARGC GREATER 3)
+    set(runs ${ARGV3})
   endif()
   add_executable(fuzz_${name} ${file})
   target_include_directories(fuzz_${name} PRIVATE ${CMAKE_SOURCE_DIR}/src)
@@ -49,7 +53,7 @@ function(viewer_fuzz name room file)
   target_link_options(fuzz_${name} PRIVATE -fsanitize=fuzzer)
   set(found ${CMAKE_BINARY_DIR}/corpus/${name})
   file(MAKE_DIRECTORY ${found})
-  add_test(NAME fuzz.${name} COMMAND fuzz_${name} -seed=1 -runs=3000 -max_total_time=8 -timeout=10 -rss_limit_mb=3000
+  add_test(NAME fuzz.${name} COMMAND fuzz_${name} -seed=1 -runs=${runs} -max_total_time=8 -timeout=10 -rss_limit_mb=3000
            -print_final_stats=0 -verbosity=0 ${found} ${CMAKE_CURRENT_SOURCE_DIR}/corpus/${name})
   file(MAKE_DIRECTORY ${CMAKE_CURRENT_SOURCE_DIR}/corpus/${name})
 endfunction()
