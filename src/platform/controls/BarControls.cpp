@@ -15,21 +15,29 @@ void RegisterBarControls() {
     RegisterMdiClient();
 }
 
-bool GetBarPlace(HWND bar, int height, RECT* place) {
+void FitBarToParent(HWND bar, int height, bool* isPlacing) {
     const auto style = static_cast<DWORD>(GetWindowLongW(bar, GWL_STYLE));
     const HWND parent = GetParent(bar);
     RECT client, own;
-    if ((style & CCS_NORESIZE) || !GetClientRect(parent, &client) || !GetWindowRect(bar, &own))
-        return false;
+    if (*isPlacing || (style & CCS_NORESIZE) || !GetClientRect(parent, &client) || !GetWindowRect(bar, &own))
+        return;
     MapWindowPoints(nullptr, parent, reinterpret_cast<POINT*>(&own), 2);
+    RECT place = own;
+    const bool isAtEnd = (style & 3) == CCS_BOTTOM, isFree = (style & CCS_NOPARENTALIGN) != 0;
     if (style & CCS_VERT) {
-        const bool isRight = (style & 3) == CCS_BOTTOM;
-        const int left = style & CCS_NOPARENTALIGN ? own.left : isRight ? client.right - height : 0;
-        *place = {left, own.top, left + height, own.bottom};
-        return true;
+        place.left = isFree ? own.left : isAtEnd ? client.right - height : 0;
+        place.right = place.left + height;
+    } else {
+        if (!isFree) {
+            place.left = 0;
+            place.right = client.right;
+        }
+        place.top = isFree || (style & 3) == CCS_NOMOVEY ? own.top : isAtEnd ? client.bottom - height : 0;
+        place.bottom = place.top + height;
     }
-    const bool isBottom = (style & 3) == CCS_BOTTOM, keepsY = (style & CCS_NOPARENTALIGN) || (style & 3) == CCS_NOMOVEY;
-    const int top = keepsY ? own.top : isBottom ? client.bottom - height : 0;
-    *place = style & CCS_NOPARENTALIGN ? RECT{own.left, top, own.right, top + height} : RECT{0, top, client.right, top + height};
-    return true;
+    if (EqualRect(&place, &own))
+        return;
+    *isPlacing = true;
+    MoveWindow(bar, place.left, place.top, place.right - place.left, place.bottom - place.top, TRUE);
+    *isPlacing = false;
 }

@@ -11,6 +11,6 @@ void RegisterProgress();
 void RegisterTab();
 void RegisterMdiClient();
 
-// Bars follow their parent's edge: the place for one of this height, by its CCS_ style. False when it keeps the place it
-// was given.
-bool GetBarPlace(HWND bar, int height, RECT* place);
+// Moves a bar of this height to its parent's edge, unless its CCS_ style keeps it where it is. isPlacing is true while it
+// moves, and a call from the bar's own WM_SIZE then does nothing.
+void FitBarToParent(HWND bar, int height, bool* isPlacing);

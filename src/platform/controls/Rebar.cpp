@@ -219,16 +219,7 @@ void CRebar::PlaceChildren() {
 }
 
 void CRebar::FitToParent() {
-    RECT place, own;
-    if (m_isPlacing || !GetBarPlace(m_window, m_height, &place))
-        return;
-    GetWindowRect(m_window, &own);
-    MapWindowPoints(nullptr, GetParent(m_window), reinterpret_cast<POINT*>(&own), 2);
-    if (EqualRect(&place, &own))
-        return;
-    m_isPlacing = true;
-    MoveWindow(m_window, place.left, place.top, place.right - place.left, place.bottom - place.top, TRUE);
-    m_isPlacing = false;
+    FitBarToParent(m_window, m_height, &m_isPlacing);
 }
 
 LRESULT CRebar::Tell(int code, size_t number) {
@@ -349,11 +340,9 @@ LRESULT CRebar::OnMessage(UINT message, WPARAM wParam, LPARAM lParam) {
     const POINT point = Turn(POINT{GET_X_LPARAM(lParam), GET_Y_LPARAM(lParam)});
     switch (message) {
         case WM_SIZE:
-            if (!m_isPlacing)
-                FitToParent();
+            FitToParent();
             Layout();
-            if (!m_isPlacing)  // in the new width there may be fewer rows
-                FitToParent();
+            FitToParent();  // in the new width there may be fewer rows
             return 0;
         case WM_LBUTTONDOWN:
             OnPress(point);

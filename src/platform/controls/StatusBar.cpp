@@ -52,19 +52,11 @@ class CStatusBar : public CControlWindow {
 LRESULT CStatusBar::OnMessage(UINT message, WPARAM wParam, LPARAM lParam) {
     const size_t number = LOBYTE(wParam);
     switch (message) {
-        case WM_SIZE: {
-            RECT place, own;
-            GetWindowRect(m_window, &own);
-            MapWindowPoints(nullptr, GetParent(m_window), reinterpret_cast<POINT*>(&own), 2);
-            if (!m_isPlacing && GetBarPlace(m_window, m_height, &place) && !EqualRect(&place, &own)) {
-                m_isPlacing = true;
-                MoveWindow(m_window, place.left, place.top, place.right - place.left, place.bottom - place.top, TRUE);
-                m_isPlacing = false;
-            }
+        case WM_SIZE:
+            FitBarToParent(m_window, m_height, &m_isPlacing);
             UpdateTips();
             Invalidate();
             return 0;
-        }
         case WM_SETTEXT:
             SetText(0, 0, lParam);
             return TRUE;

@@ -123,19 +123,10 @@ void CToolbar::UpdateTips() {
 }
 
 void CToolbar::FitToParent() {
-    RECT place, own;
     m_isLaidOut = false;
     EnsureLayout();
     const int size = HasStyle(CCS_VERT) ? m_all.cx : m_all.cy;
-    if (m_isPlacing || !GetBarPlace(m_window, size + (HasStyle(CCS_NODIVIDER) ? 0 : 2), &place))
-        return;
-    GetWindowRect(m_window, &own);
-    MapWindowPoints(nullptr, GetParent(m_window), reinterpret_cast<POINT*>(&own), 2);
-    if (EqualRect(&place, &own))
-        return;
-    m_isPlacing = true;
-    MoveWindow(m_window, place.left, place.top, place.right - place.left, place.bottom - place.top, TRUE);
-    m_isPlacing = false;
+    FitBarToParent(m_window, size + (HasStyle(CCS_NODIVIDER) ? 0 : 2), &m_isPlacing);
 }
 
 void CToolbar::Insert(size_t at, const TBBUTTON& source) {
